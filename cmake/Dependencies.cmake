@@ -1,0 +1,14 @@
+# Everything here comes from the system's packages: see scripts/packages.txt.
+find_package(PkgConfig REQUIRED)
+find_package(Threads REQUIRED)
+find_package(Protobuf REQUIRED)
+find_package(GTest REQUIRED)
+find_package(benchmark REQUIRED)
+
+pkg_check_modules(SDL REQUIRED IMPORTED_TARGET sdl2 SDL2_mixer)
+pkg_check_modules(GL REQUIRED IMPORTED_TARGET egl glesv2)
+pkg_check_modules(PNG REQUIRED IMPORTED_TARGET libpng)
+pkg_check_modules(PAINT REQUIRED IMPORTED_TARGET freetype2 cairo RapidJSON)
+pkg_check_modules(FORMATS REQUIRED IMPORTED_TARGET zlib libcjson)
+pkg_check_modules(LUA REQUIRED IMPORTED_TARGET lua5.1)
+find_library(TOLUA_LIBRARY tolua++5.1 REQUIRED)

@@ -1,0 +1,47 @@
+#include "mirel2d/base/Clock.h"
+
+#include <atomic>
+#include <chrono>
+#include <cmath>
+
+namespace mirel2d {
+namespace {
+
+std::atomic<bool> s_isSet{false};
+std::atomic<int64_t> s_monotonicMicros{0};
+std::atomic<int64_t> s_wallMicros{0};
+
+template <class SystemClock>
+int64_t microsOf() {
+    return std::chrono::duration_cast<std::chrono::microseconds>(SystemClock::now().time_since_epoch()).count();
+}
+
+} // namespace
+
+int64_t Clock::monotonicMicros() {
+    return s_isSet ? s_monotonicMicros.load() : microsOf<std::chrono::steady_clock>();
+}
+
+int64_t Clock::wallMicros() {
+    return s_isSet ? s_wallMicros.load() : microsOf<std::chrono::system_clock>();
+}
+
+void Clock::set(int64_t wallSeconds) {
+    // Stopping on a whole second makes every run round its times alike.
+    if (!s_isSet)
+        s_monotonicMicros = (monotonicMicros() / 1'000'000 + 1) * 1'000'000;
+    s_wallMicros = wallSeconds * 1'000'000;
+    s_isSet = true;
+}
+
+void Clock::advance(double seconds) {
+    const int64_t micros = std::llround(seconds * 1e6);
+    s_monotonicMicros += micros;
+    s_wallMicros += micros;
+}
+
+void Clock::followSystem() {
+    s_isSet = false;
+}
+
+} // namespace mirel2d

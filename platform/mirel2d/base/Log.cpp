@@ -1,0 +1,58 @@
+#include "mirel2d/base/Log.h"
+
+#include <cstdarg>
+#include <cstdio>
+#include <mutex>
+#include <string>
+#include <utility>
+
+namespace mirel2d {
+namespace {
+
+struct Output {
+    std::mutex lock;
+    LogSink sink;
+};
+
+/// Never destroyed: destructors of other statics may still log.
+Output& output() {
+    static auto& instance = *new Output();
+    return instance;
+}
+
+void writeLine(std::string line, const char* format, va_list arguments) {
+    char text[2048];
+    if (std::vsnprintf(text, sizeof text, format, arguments) > 0)
+        line += text;
+    line.erase(line.find_last_not_of("\r\n") + 1);
+
+    const std::lock_guard guard(output().lock);
+    if (output().sink)
+        output().sink(line);
+    else
+        std::fprintf(stderr, "%s\n", line.c_str());
+}
+
+} // namespace
+
+void log(const char* format, ...) {
+    va_list arguments;
+    va_start(arguments, format);
+    writeLine({}, format, arguments);
+    va_end(arguments);
+}
+
+void systemLog(LogPriority priority, const char* tag, const char* format, ...) {
+    constexpr const char* kPrefixes[] = {"I/", "W/", "E/"};
+    va_list arguments;
+    va_start(arguments, format);
+    writeLine(std::string(kPrefixes[static_cast<int>(priority)]) + tag + ": ", format, arguments);
+    va_end(arguments);
+}
+
+LogSink setLogSink(LogSink sink) {
+    const std::lock_guard guard(output().lock);
+    return std::exchange(output().sink, std::move(sink));
+}
+
+} // namespace mirel2d

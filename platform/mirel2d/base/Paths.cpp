@@ -1,0 +1,53 @@
+#include "mirel2d/base/Paths.h"
+
+#include <cstdlib>
+#include <filesystem>
+#include <mutex>
+
+namespace mirel2d::Paths {
+namespace {
+
+namespace fs = std::filesystem;
+
+std::mutex s_lock;
+std::string s_writableFolder;
+
+fs::path fromEnvironment(const char* name) {
+    const char* value = std::getenv(name);
+    return value ? value : "";
+}
+
+fs::path defaultWritableFolder() {
+    if (const fs::path chosen = fromEnvironment("ZURIV_HOME"); !chosen.empty())
+        return chosen;
+    if (const fs::path userData = fromEnvironment("XDG_DATA_HOME"); !userData.empty())
+        return userData / "zuriv";
+    return fromEnvironment("HOME") / ".local/share/zuriv";
+}
+
+} // namespace
+
+std::string packagedFolder() {
+    if (const fs::path chosen = fromEnvironment("ZURIV_DATA"); !chosen.empty())
+        return chosen / "";
+    static const std::string besideProgram = [] {
+        std::error_code ignored;
+        return (fs::read_symlink("/proc/self/exe", ignored).parent_path().parent_path() / "data/").string();
+    }();
+    return besideProgram;
+}
+
+std::string writableFolder() {
+    const std::lock_guard guard(s_lock);
+    const fs::path folder = s_writableFolder.empty() ? defaultWritableFolder() : fs::path(s_writableFolder);
+    std::error_code ignored; // Whoever writes there reports the failure, with the file's name.
+    fs::create_directories(folder, ignored);
+    return folder / "";
+}
+
+void setWritableFolder(const std::string& folder) {
+    const std::lock_guard guard(s_lock);
+    s_writableFolder = folder;
+}
+
+} // namespace mirel2d::Paths
