@@ -1,0 +1,43 @@
+#include "mirel2d/storage/UserDefault.h"
+#include "tests/support/LogCapture.h"
+#include "tests/support/TempDir.h"
+
+#include <gtest/gtest.h>
+
+using mirel2d::UserDefault;
+
+namespace {
+
+TEST(UserDefault, WritesOnFlushAndAtTheEnd) {
+    const TempHome home;
+    UserDefault* store = UserDefault::getInstance();
+    store->setBool("invite", false);
+    store->setFloat("autointerval", 0.1f);
+    EXPECT_FALSE(store->getBool("invite", true));
+    EXPECT_EQ(home.read("preferences.ini"), "");
+    EXPECT_TRUE(store->flush());
+    EXPECT_EQ(home.read("preferences.ini"), "autointerval = 0.1\ninvite = false\n");
+
+    store->setInteger("sequence", -1);
+    UserDefault::destroyInstance();
+    store = UserDefault::getInstance();
+    EXPECT_EQ(store->getFloat("autointerval"), 0.1f);
+    EXPECT_EQ(store->getInteger("sequence"), -1);
+    EXPECT_EQ(store->getString("absent"), "");
+    UserDefault::destroyInstance();
+}
+
+TEST(UserDefault, ADamagedFileGivesTheDefaults) {
+    const TempHome home;
+    home.write("preferences.ini", "invite = tr\nboardtype = 99999999999\nautointerval = nan\nmovetype = 2\nspeech");
+    const LogCapture log;
+    const UserDefault* store = UserDefault::getInstance();
+    EXPECT_TRUE(store->getBool("invite", true));
+    EXPECT_EQ(store->getInteger("boardtype", 1), 1);
+    EXPECT_EQ(store->getFloat("autointerval", 1), 1);
+    EXPECT_EQ(store->getInteger("movetype"), 2);
+    EXPECT_EQ(log.lines().size(), 1u);
+    UserDefault::destroyInstance();
+}
+
+} // namespace
