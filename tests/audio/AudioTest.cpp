@@ -1,0 +1,106 @@
+#include "mirel2d/audio/AudioEngine.h"
+#include "tests/support/LogCapture.h"
+#include "tests/support/TempDir.h"
+#include "z4render/CCZ4AudioHelper.h"
+
+#include <gmock/gmock.h>
+
+#include <map>
+#include <thread>
+
+using mirel2d::AudioEngine;
+using testing::ElementsAre;
+
+namespace {
+
+constexpr int kFrames = 4410;
+constexpr int16_t kLevel = 8000;
+
+template <class... Fields>
+std::string bytesOf(Fields... fields) {
+    return (std::string(reinterpret_cast<const char*>(&fields), sizeof fields) + ...);
+}
+
+/// A tenth of a second at one level, in the device's own format.
+std::string steadyWave() {
+    std::string wave = "RIFF" + bytesOf(36 + kFrames * 4) + "WAVEfmt " +
+                       bytesOf(16, int16_t{1}, int16_t{2}, 44100, 44100 * 4, int16_t{4}, int16_t{16}) + "data" +
+                       bytesOf(kFrames * 4);
+    for (int i = 0; i < kFrames; ++i)
+        wave += bytesOf(kLevel, kLevel);
+    return wave;
+}
+
+/// The device is a file, so that a test can hear.
+struct Audio : testing::Test {
+    Audio() {
+        setenv("SDL_AUDIODRIVER", "disk", 1);
+        setenv("SDL_DISKAUDIOFILE", (home.path() + "heard").c_str(), 1);
+    }
+    ~Audio() override { AudioEngine::end(); }
+
+    /// For each level above silence, the number of frames that had it.
+    std::map<int, int> heard() {
+        while (!AudioEngine::getInstance()->playingEffects().empty())
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        AudioEngine::end();
+        const std::string bytes = home.read("heard");
+        std::map<int, int> levels;
+        for (size_t at = 0; at + 4 <= bytes.size(); at += 4)
+            ++levels[static_cast<uint8_t>(bytes[at]) | bytes[at + 1] << 8];
+        levels.erase(0);
+        return levels;
+    }
+
+    TempHome home;
+    std::string stone = home.write("stone.wav", steadyWave());
+    CCZ4AudioHelper helper;
+};
+
+TEST_F(Audio, SpeedGainAndVolumeShapeWhatIsHeard) {
+    helper.playEffect(stone, false, 2);
+    EXPECT_EQ(heard(), (std::map<int, int>{{kLevel, kFrames}}));
+
+    helper.setSpeed(2);
+    helper.setEffectsVolume(0.5f);
+    helper.playEffect(stone, false, 0.5f);
+    helper.unloadAllEffects();
+    EXPECT_EQ(heard(), (std::map<int, int>{{kLevel / 4, kFrames / 2}}));
+}
+
+TEST_F(Audio, EffectsAndMusicAreSwitchedAndStoppedApart) {
+    EXPECT_EQ(helper.playBackgroundMusic(stone, true, 1), -1);
+    helper.setBGMOn(true);
+    EXPECT_NE(helper.playBackgroundMusic(stone, true, 1), -1);
+
+    const std::string clock = home.write("clock.wav", steadyWave());
+    const int first = helper.playEffect(stone, true);
+    helper.playEffect(clock, true);
+    EXPECT_THAT(AudioEngine::getInstance()->playingEffects(), ElementsAre(stone, clock));
+    helper.stopEffect(first);
+    helper.setSEOn(false);
+    EXPECT_EQ(helper.playEffect(stone), -1);
+    EXPECT_THAT(AudioEngine::getInstance()->playingEffects(), ElementsAre(clock));
+
+    helper.stopAllEffects();
+    EXPECT_THAT(AudioEngine::getInstance()->playingEffects(), ElementsAre());
+    EXPECT_TRUE(helper.isBackgroundMusicPlaying(1));
+    EXPECT_FALSE(helper.isBackgroundMusicPlaying(0));
+}
+
+TEST_F(Audio, BrokenFilesAndAMissingDeviceAreOnlySilent) {
+    const LogCapture log;
+    const std::string broken = home.write("broken.wav", steadyWave().substr(0, 20));
+    EXPECT_EQ(helper.playEffect("Sound/none.wav"), -1);
+    EXPECT_EQ(helper.playEffect(broken), -1);
+    EXPECT_EQ(helper.playEffect(broken), -1);
+    EXPECT_EQ(log.count("broken.wav"), 1);
+
+    helper.end();
+    setenv("SDL_AUDIODRIVER", "none", 1);
+    EXPECT_EQ(helper.playEffect(stone), -1);
+    EXPECT_EQ(helper.playEffect(stone), -1);
+    EXPECT_EQ(log.count("no sound"), 1);
+}
+
+} // namespace
