@@ -4,12 +4,14 @@
 
 namespace mirel2d {
 
-/// Pixels to keep free at the screen's edges, as the host reported them.
+/// Pixels at the screen's edges that a notch or a system bar covers.
 struct DisplayMargins {
     int left = 0;
     int top = 0;
     int right = 0;
     int bottom = 0;
+
+    bool operator==(const DisplayMargins&) const = default;
 };
 
 /// Base of the program's one application object. The host (a window, a test) reports the
@@ -39,6 +41,7 @@ public:
     /// The screen now has this size in pixels. The base fits the world to it.
     virtual void applicationScreenSizeChanged(int width, int height);
 
+    /// The margins shape the director's safe area from its next world update on.
     virtual void changeDisplayMargins(int left, int top, int right, int bottom);
     virtual DisplayMargins getDisplayMargins() const { return m_margins; }
 

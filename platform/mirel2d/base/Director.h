@@ -159,7 +159,9 @@ private:
     ~Director();
 
     void leaveTransition(const Scene* destination);
+    void leaveScene(const Scene* destination);
     void changeScene();
+    void fitWorld();
 
     State m_state;
     std::unique_ptr<Scheduler> m_scheduler;

@@ -68,6 +68,7 @@ private:
     Timer* find(const Ref* target, Tick tick) const;
     void setPaused(const Ref* target, bool paused);
     static void advance(Timer& timer, float seconds);
+    std::vector<std::function<void()>> takePosted();
 
     std::vector<std::unique_ptr<Timer>> m_timers;
     std::unordered_multimap<const Ref*, Timer*> m_timersByTarget;

@@ -41,8 +41,9 @@ public:
     virtual void deleteBackward() {}
     virtual std::string getContentText() { return {}; }
 
-    // For every delegate, once for each opening and closing. The dispatcher calls only the forms
-    // with a height in device pixels, which by default call the forms with an info.
+    // For every delegate, once for each opening and closing; a change of the attached delegate counts
+    // as an opening. The dispatcher calls only the forms with a height in device pixels, which by default call the
+    // forms with an info.
 
     virtual void keyboardWillShowAndroid(float height);
     virtual void keyboardWillHideAndroid(float height);

@@ -27,7 +27,8 @@ public:
     /// Calls the callback if the item is enabled. The callback may replace itself or remove the item.
     virtual void activate();
 
-    virtual void setEnabled(bool enabled) { m_enabled = enabled; }
+    /// Disabling also ends the selection.
+    virtual void setEnabled(bool enabled);
     virtual void setIsEnabled(bool enabled) { setEnabled(enabled); }
     bool isEnabled() const { return m_enabled; }
 

@@ -214,7 +214,10 @@ private:
     friend class EventDispatcher;
 
     void transformChanged() { m_transformValid = false; }
-    void detachChild(Node* child, bool cleanup);
+    void enterChild(Node& child);
+    void finishChildTransition(Node& child);
+    static void exitChild(Node& child);
+    void tellComponents(void (Component::*hook)());
 
     Node* m_parent = nullptr;
     Children m_children;
@@ -246,6 +249,7 @@ private:
     bool m_visible = true;
     bool m_overChild = false;
     bool m_running = false;
+    bool m_exiting = false; ///< inside its onExit, which may remove it
     bool m_transitionFinished = false;
 };
 

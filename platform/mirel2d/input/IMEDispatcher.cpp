@@ -1,0 +1,124 @@
+#include "mirel2d/input/IMEDispatcher.h"
+
+#include "mirel2d/base/Director.h"
+#include "mirel2d/base/KeepAlive.h"
+#include "mirel2d/base/Scheduler.h"
+#include "mirel2d/input/IMEDelegate.h"
+#include "mirel2d/view/GLView.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace mirel2d {
+namespace {
+
+/// Most delegates are nodes, and Enter may close the popup that holds them.
+RefPtr<Ref> hold(IMEDelegate* delegate) {
+    return keepAlive(dynamic_cast<Ref*>(delegate));
+}
+
+} // namespace
+
+IMEDispatcher* IMEDispatcher::getInstance() {
+    // Never destroyed: delegates remove themselves in destructors, which may run at exit.
+    static auto* const instance = new IMEDispatcher;
+    return instance;
+}
+
+void IMEDispatcher::add(IMEDelegate* delegate) {
+    m_delegates.push_back(delegate);
+}
+
+void IMEDispatcher::remove(IMEDelegate* delegate) {
+    std::erase(m_delegates, delegate);
+    if (m_attached == delegate) {
+        m_attached = nullptr;
+        switchKeyboard(false);
+    }
+}
+
+bool IMEDispatcher::attach(IMEDelegate* delegate) {
+    if (!delegate || delegate == m_attached)
+        return delegate != nullptr;
+    const auto heldNew = hold(delegate);
+    const auto heldOld = hold(m_attached);
+    if ((m_attached && !m_attached->canDetachWithIME()) || !delegate->canAttachWithIME())
+        return false;
+
+    IMEDelegate* previous = std::exchange(m_attached, delegate);
+    switchKeyboard(true);
+    if (previous)
+        previous->didDetachWithIME();
+    delegate->didAttachWithIME();
+    return true;
+}
+
+bool IMEDispatcher::detach(IMEDelegate* delegate) {
+    if (!delegate || delegate != m_attached)
+        return false;
+    const auto held = hold(delegate);
+    if (!delegate->canDetachWithIME())
+        return false;
+    m_attached = nullptr;
+    switchKeyboard(false);
+    delegate->didDetachWithIME();
+    return true;
+}
+
+void IMEDispatcher::closeKeyboard() {
+    if (const auto held = hold(m_attached); m_attached)
+        m_attached->detachWithIME();
+}
+
+void IMEDispatcher::switchKeyboard(bool open) {
+    Director* director = Director::getInstance();
+    if (GLView* view = director->getGLView())
+        view->setIMEKeyboardState(open);
+    // Not at once: fields note that they are being edited only after the attach has succeeded.
+    director->getScheduler()->runOnMainThread([this, open] { announce(open); });
+}
+
+void IMEDispatcher::announce(bool open) {
+    const GLView* view = Director::getInstance()->getGLView();
+    const float height = view ? view->getSoftKeyboardHeight() : 0;
+    for (const auto delegates = m_delegates; IMEDelegate * delegate : delegates) {
+        if (std::ranges::find(m_delegates, delegate) == m_delegates.end())
+            continue;
+        const auto held = hold(delegate);
+        if (open)
+            delegate->keyboardWillShowAndroid(height);
+        else
+            delegate->keyboardWillHideAndroid(height);
+    }
+}
+
+void IMEDispatcher::dispatchInsertText(std::string_view text) {
+    if (const auto held = hold(m_attached); m_attached && !text.empty())
+        m_attached->insertText(text);
+}
+
+void IMEDispatcher::dispatchSetText(std::string_view text) {
+    if (const auto held = hold(m_attached); m_attached)
+        m_attached->setText(text);
+}
+
+void IMEDispatcher::dispatchDeleteBackward() {
+    if (const auto held = hold(m_attached); m_attached)
+        m_attached->deleteBackward();
+}
+
+std::string IMEDispatcher::getContentText() const {
+    return m_attached ? m_attached->getContentText() : std::string();
+}
+
+void IMEDispatcher::setEditLineButtons(std::string_view confirm, std::string_view cancel) {
+    m_editLine.confirmLabel = confirm;
+    m_editLine.cancelLabel = cancel;
+}
+
+void IMEDispatcher::reset() {
+    m_attached = nullptr;
+    m_editLine = {};
+}
+
+} // namespace mirel2d

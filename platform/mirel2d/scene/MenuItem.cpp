@@ -1,0 +1,28 @@
+#include "mirel2d/scene/MenuItem.h"
+
+namespace mirel2d {
+
+MenuItem* MenuItem::create(Callback callback) {
+    auto* item = makeAutoreleased<MenuItem>();
+    item->setCallback(std::move(callback));
+    return item;
+}
+
+MenuItem::MenuItem() {
+    Node::setAnchorPoint({0.5f, 0.5f});
+}
+
+void MenuItem::setEnabled(bool enabled) {
+    m_enabled = enabled;
+    m_selected = m_selected && enabled;
+}
+
+void MenuItem::activate() {
+    if (!m_enabled || !m_callback)
+        return;
+    const RefPtr<MenuItem> self(this);
+    const Callback callback = m_callback;
+    callback(this);
+}
+
+} // namespace mirel2d
