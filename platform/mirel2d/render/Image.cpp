@@ -5,6 +5,7 @@
 #include <png.h>
 
 #include <algorithm>
+#include <cstring>
 
 namespace mirel2d {
 namespace {
@@ -92,6 +93,20 @@ void Image::premultiplyAlpha() {
         for (int channel = 0; channel < 3; ++channel)
             p[channel] = static_cast<uint8_t>((p[channel] * p[3] + 127) / 255);
     }
+}
+
+void Image::flipVertically() {
+    const size_t rowSize = static_cast<size_t>(m_width) * kBytesPerPixel;
+    std::vector<uint8_t> flipped(m_pixels.size());
+    for (size_t offset = 0; offset < m_pixels.size(); offset += rowSize)
+        std::memcpy(&flipped[m_pixels.size() - rowSize - offset], &m_pixels[offset], rowSize);
+    m_pixels = std::move(flipped);
+}
+
+void Image::makeOpaque() {
+    uint8_t* const end = m_pixels.data() + m_pixels.size();
+    for (uint8_t* p = m_pixels.data(); p != end; p += kBytesPerPixel)
+        p[3] = 255;
 }
 
 } // namespace mirel2d

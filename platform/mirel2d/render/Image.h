@@ -40,6 +40,8 @@ public:
 
     /// Multiplies every colour by its alpha, which is how textures hold them.
     void premultiplyAlpha();
+    void flipVertically();
+    void makeOpaque();
 
 private:
     bool contains(int x, int y) const;

@@ -2,6 +2,7 @@
 
 #include "mirel2d/render/CustomCommand.h"
 #include "mirel2d/render/GLState.h"
+#include "mirel2d/render/Image.h"
 #include "mirel2d/render/MatrixStacks.h"
 #include "mirel2d/render/QuadBatch.h"
 
@@ -42,6 +43,16 @@ float Renderer::getPixelScale() const {
     const RenderTarget& screen = m_passes.front().target;
     const bool known = screen.world.size.width > 0 && screen.viewport.size.width > 0;
     return known ? screen.viewport.size.width / screen.world.size.width : 1;
+}
+
+Image Renderer::readPixels(int width, int height) {
+    QuadBatch::instance().flush();
+    Image image(width, height);
+    if (gl::contextId() == 0 || image.empty())
+        return image;
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, image.bytes().data());
+    image.flipVertically();
+    return image;
 }
 
 void Renderer::setScreenRasterised(bool rasterised) {

@@ -10,6 +10,7 @@
 namespace mirel2d {
 
 class CustomCommand;
+class Image;
 
 /// Where drawing goes: the screen or a render texture.
 struct RenderTarget {
@@ -48,6 +49,9 @@ public:
     const RenderTarget& getTarget() const { return m_passes.back().target; }
     /// Pixels of the screen for one unit of the world: the scale at which art and glyphs are sharp.
     float getPixelScale() const;
+
+    /// What has been drawn into the current target, whose whole size this is.
+    Image readPixels(int width, int height);
 
     /// With false, frames are visited, played and counted as ever, but the screen's pixels are left alone.
     /// Render textures are still painted.

@@ -2,6 +2,7 @@
 
 #include "mirel2d/base/Geometry.h"
 #include "mirel2d/base/Ref.h"
+#include "mirel2d/input/Touch.h"
 
 #include <string>
 
@@ -23,8 +24,6 @@ struct GLContextAttrs {
 /// There is one at a time. Device points are pixels of the frame from its top left corner.
 class GLView : public Ref {
 public:
-    enum class TouchPhase { Began, Moved, Ended, Cancelled };
-
     /// Holds for views made afterwards.
     static void setGLContextAttrs(const GLContextAttrs& attrs);
     static const GLContextAttrs& getGLContextAttrs();
@@ -47,7 +46,7 @@ public:
     /// The frame just drawn, opaque; to be read before `swapBuffers`.
     Image readPixels() const;
 
-    /// Opens or closes text entry. Where there is a soft keyboard, the text-entry dispatcher hears it come and go.
+    /// Opens or closes text entry; for the text-entry dispatcher.
     void setIMEKeyboardState(bool open);
     bool isIMEKeyboardOpen() const { return m_keyboardOpen; }
     /// The pixels that the soft keyboard covers while it is open; 0, the default, for a real keyboard.
@@ -81,6 +80,9 @@ protected:
     virtual void destroyContext() = 0;
     virtual void resizeSurface(int width, int height) = 0;
     virtual void textEntryChanged(bool /*open*/) {}
+
+    /// Tells the application the size that the frame has now.
+    void announceFrameSize();
 
     Size m_frameSize;
 

@@ -1,0 +1,242 @@
+#include "mirel2d/view/WindowView.h"
+
+#include "mirel2d/base/Director.h"
+#include "mirel2d/base/Log.h"
+#include "mirel2d/render/GLState.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace mirel2d {
+namespace {
+
+constexpr int kMouseTouchId = 0;
+constexpr int kMinWindowSide = 200;
+/// Room for the title bar, in points.
+constexpr int kDecorationHeight = 40;
+
+bool failed(const char* step) {
+    log("no window: %s failed (%s)", step, SDL_GetError());
+    return false;
+}
+
+bool isSet(const char* variable) {
+    const char* value = std::getenv(variable);
+    return value && *value;
+}
+
+void requestContextAttributes() {
+    const GLContextAttrs& attrs = GLView::getGLContextAttrs();
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_RED_SIZE, attrs.redBits);
+    SDL_GL_SetAttribute(SDL_GL_GREEN_SIZE, attrs.greenBits);
+    SDL_GL_SetAttribute(SDL_GL_BLUE_SIZE, attrs.blueBits);
+    SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, attrs.alphaBits);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, attrs.depthBits);
+    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, attrs.stencilBits);
+}
+
+/// At most 1: what a window of this size must be scaled by to fit the desktop.
+float shrinkToDesktop(int width, int height) {
+    SDL_Rect desktop;
+    if (SDL_GetDisplayUsableBounds(0, &desktop) != 0 || desktop.h <= kDecorationHeight)
+        return 1;
+    return std::min(
+        {1.f, static_cast<float>(desktop.w) / width, static_cast<float>(desktop.h - kDecorationHeight) / height});
+}
+
+/// Text fields hold one line, and a line feed in them would act as the enter key.
+std::string asOneLine(std::string text) {
+    std::erase(text, '\r');
+    while (text.ends_with('\n'))
+        text.pop_back();
+    std::ranges::replace_if(
+        text, [](unsigned char c) { return c < ' '; }, ' ');
+    return text;
+}
+
+} // namespace
+
+bool WindowView::isDisplayAvailable() {
+    return isSet("DISPLAY") || isSet("WAYLAND_DISPLAY");
+}
+
+WindowView* WindowView::create(const std::string& title, int width, int height) {
+    return makeInitialized<WindowView>(&WindowView::init, title, width, height);
+}
+
+bool WindowView::init(const std::string& title, int width, int height) {
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+    m_videoStarted = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    if (!m_videoStarted)
+        return failed("starting the video system");
+    // With an unreachable display the library falls back to a window that nobody can see.
+    if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
+        log("no window: the display cannot be reached");
+        return false;
+    }
+
+    requestContextAttributes();
+    const float shrink = shrinkToDesktop(width, height);
+    m_window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                static_cast<int>(width * shrink), static_cast<int>(height * shrink),
+                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!m_window)
+        return failed("opening the window");
+    SDL_SetWindowMinimumSize(m_window, kMinWindowSide, kMinWindowSide);
+    SDL_StopTextInput();
+    if (!createContext())
+        return false;
+    m_frameSize = drawableSize();
+    return true;
+}
+
+WindowView::~WindowView() {
+    destroyContext();
+    if (m_window)
+        SDL_DestroyWindow(m_window);
+    if (m_videoStarted)
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+bool WindowView::createContext() {
+    m_context = SDL_GL_CreateContext(m_window);
+    if (!m_context)
+        return failed("making the OpenGL ES 2 context");
+    SDL_GL_SetSwapInterval(1);
+    gl::contextCreated();
+    return true;
+}
+
+void WindowView::destroyContext() {
+    if (!m_context)
+        return;
+    gl::contextDestroyed();
+    SDL_GL_DeleteContext(std::exchange(m_context, nullptr));
+}
+
+Size WindowView::drawableSize() const {
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(m_window, &width, &height);
+    return {static_cast<float>(width), static_cast<float>(height)};
+}
+
+float WindowView::pixelsPerPoint() const {
+    int width = 0;
+    SDL_GetWindowSize(m_window, &width, nullptr);
+    return width > 0 ? drawableSize().width / width : 1;
+}
+
+void WindowView::resizeSurface(int width, int height) {
+    const float density = pixelsPerPoint();
+    SDL_SetWindowSize(m_window, static_cast<int>(width / density), static_cast<int>(height / density));
+    m_frameSize = drawableSize();
+}
+
+void WindowView::swapBuffers() {
+    // A hidden window may never be given another frame, and the swap would wait for it.
+    if (m_context && !isInBackground())
+        SDL_GL_SwapWindow(m_window);
+}
+
+std::string WindowView::getClipboardText() const {
+    char* held = SDL_GetClipboardText();
+    std::string text = held ? held : "";
+    SDL_free(held);
+    return text;
+}
+
+void WindowView::setClipboardText(const std::string& text) {
+    SDL_SetClipboardText(text.c_str());
+}
+
+void WindowView::textEntryChanged(bool open) {
+    if (open)
+        SDL_StartTextInput();
+    else
+        SDL_StopTextInput();
+}
+
+void WindowView::pollEvents() {
+    SDL_Event event;
+    while (SDL_PollEvent(&event))
+        handleEvent(event);
+}
+
+void WindowView::handleEvent(const SDL_Event& event) {
+    switch (event.type) {
+    case SDL_QUIT:
+        Director::getInstance()->requestEnd();
+        break;
+    case SDL_WINDOWEVENT:
+        handleWindowEvent(event.window);
+        break;
+    case SDL_MOUSEBUTTONDOWN:
+        if (event.button.button == SDL_BUTTON_LEFT && !std::exchange(m_mouseDown, true))
+            handleMouse(TouchPhase::Began, event.button.x, event.button.y);
+        break;
+    case SDL_MOUSEMOTION:
+        if (m_mouseDown)
+            handleMouse(TouchPhase::Moved, event.motion.x, event.motion.y);
+        break;
+    case SDL_MOUSEBUTTONUP:
+        if (event.button.button == SDL_BUTTON_LEFT && std::exchange(m_mouseDown, false))
+            handleMouse(TouchPhase::Ended, event.button.x, event.button.y);
+        break;
+    case SDL_KEYDOWN:
+        handleKeyDown(event.key);
+        break;
+    case SDL_KEYUP:
+        if (event.key.keysym.sym == SDLK_ESCAPE || event.key.keysym.sym == SDLK_AC_BACK)
+            handleBackKey();
+        break;
+    case SDL_TEXTINPUT:
+        handleText(event.text.text);
+        break;
+    }
+}
+
+void WindowView::handleWindowEvent(const SDL_WindowEvent& event) {
+    switch (event.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+    case SDL_WINDOWEVENT_DISPLAY_CHANGED:
+        if (const Size size = drawableSize(); size != m_frameSize && !size.isEmpty()) {
+            m_frameSize = size;
+            announceFrameSize();
+        }
+        break;
+    case SDL_WINDOWEVENT_MINIMIZED:
+        m_mouseDown = false;
+        handleBackground(true);
+        break;
+    case SDL_WINDOWEVENT_RESTORED:
+    case SDL_WINDOWEVENT_MAXIMIZED:
+    case SDL_WINDOWEVENT_SHOWN:
+        handleBackground(false);
+        break;
+    }
+}
+
+void WindowView::handleKeyDown(const SDL_KeyboardEvent& event) {
+    const SDL_Keycode key = event.keysym.sym;
+    const bool paste = (key == SDLK_v && (event.keysym.mod & KMOD_CTRL)) ||
+                       (key == SDLK_INSERT && (event.keysym.mod & KMOD_SHIFT));
+    if (key == SDLK_BACKSPACE)
+        handleDeleteBackward();
+    else if ((key == SDLK_RETURN || key == SDLK_KP_ENTER) && !event.repeat)
+        handleText("\n");
+    else if (const std::string text = paste ? asOneLine(getClipboardText()) : ""; !text.empty())
+        handleText(text);
+}
+
+void WindowView::handleMouse(TouchPhase phase, int x, int y) {
+    handleTouch(phase, kMouseTouchId, Vec2{static_cast<float>(x), static_cast<float>(y)} * pixelsPerPoint());
+}
+
+} // namespace mirel2d

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "mirel2d/view/GLView.h"
+
+struct SDL_KeyboardEvent;
+struct SDL_Window;
+struct SDL_WindowEvent;
+union SDL_Event;
+
+namespace mirel2d {
+
+/// A resizable window on the desktop. The left mouse button is the finger, Escape the back key, a minimised window
+/// is in the background, and closing it asks the director to end. Ctrl+V pastes into a text field.
+class WindowView : public GLView {
+public:
+    /// Whether the environment names a display.
+    static bool isDisplayAvailable();
+    /// The size is in the desktop's points and shrinks, keeping its shape, to fit the desktop. Autoreleased; null,
+    /// and a log line, on failure.
+    static WindowView* create(const std::string& title, int width, int height);
+    ~WindowView() override;
+
+    void pollEvents() override;
+    void swapBuffers() override;
+    std::string getClipboardText() const override;
+    void setClipboardText(const std::string& text) override;
+
+private:
+    bool init(const std::string& title, int width, int height);
+    bool createContext() override;
+    void destroyContext() override;
+    void resizeSurface(int width, int height) override;
+    void textEntryChanged(bool open) override;
+
+    void handleEvent(const SDL_Event& event);
+    void handleWindowEvent(const SDL_WindowEvent& event);
+    void handleKeyDown(const SDL_KeyboardEvent& event);
+    void handleMouse(TouchPhase phase, int x, int y);
+    Size drawableSize() const;
+    /// Above 1 on a high-density display.
+    float pixelsPerPoint() const;
+
+    SDL_Window* m_window = nullptr;
+    void* m_context = nullptr;
+    bool m_videoStarted = false;
+    bool m_mouseDown = false;
+};
+
+} // namespace mirel2d
