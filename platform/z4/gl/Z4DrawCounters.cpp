@@ -6,10 +6,13 @@ namespace {
 struct Counter {
     unsigned calls = 0;
     unsigned vertices = 0;
+    unsigned unbatchedVertices = 0;
 
     void add(int moreCalls, int moreVertices) {
         calls += static_cast<unsigned>(moreCalls);
         vertices += static_cast<unsigned>(moreVertices);
+        if (moreCalls > 0)
+            unbatchedVertices += static_cast<unsigned>(moreVertices);
     }
 };
 
@@ -42,4 +45,8 @@ int ftglDrawVerts() {
 }
 void ftglDrawCallsVertsClear() {
     s_text = {};
+}
+
+int z4UnbatchedVerts() {
+    return static_cast<int>(s_art.unbatchedVertices + s_text.unbatchedVertices);
 }

@@ -15,3 +15,6 @@ void ftglCountDrawn(int calls, int vertices);
 int ftglDrawCalls();
 int ftglDrawVerts();
 void ftglDrawCallsVertsClear();
+
+/// Those vertices of both counters that went past the quad batch, and so are unknown to the engine.
+int z4UnbatchedVerts();

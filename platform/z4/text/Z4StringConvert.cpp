@@ -159,6 +159,12 @@ std::u16string_view WholeCharacters(std::u16string_view text, std::size_t limit)
 std::u16string Utf8ToUtf16(Utf8View text) {
     return transcode<std::u16string, std::string_view>(text);
 }
+std::u32string Utf8ToUtf32(Utf8View text) {
+    std::u32string characters;
+    for (std::size_t position = 0; position < text.size();)
+        characters += NextCharacter(text, position);
+    return characters;
+}
 std::string Utf16ToUtf8(Utf16View text) {
     return transcode<std::string, std::u16string_view>(text);
 }

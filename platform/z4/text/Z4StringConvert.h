@@ -13,6 +13,7 @@ namespace Z4StringConvert {
 inline constexpr char32_t kReplacementCharacter = 0xFFFD;
 
 std::u16string Utf8ToUtf16(Utf8View text);
+std::u32string Utf8ToUtf32(Utf8View text);
 std::string Utf16ToUtf8(Utf16View text);
 /// The code page is "euc-kr" or any other name that the system knows; an unknown one gives the empty text.
 std::string MbsToUtf8(const char* codePage, Utf8View text);

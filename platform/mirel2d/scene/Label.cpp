@@ -1,0 +1,66 @@
+#include "mirel2d/scene/Label.h"
+
+#include "mirel2d/render/Renderer.h"
+
+namespace mirel2d {
+
+Label* Label::createWithTTF(std::string_view text, const std::string& fontFile, float fontSize, Size dimensions,
+                            TextHAlignment horizontal, TextVAlignment vertical) {
+    return makeInitialized<Label>([&](Label& label) {
+        return label.initWithTTF(text, fontFile, fontSize, dimensions, horizontal, vertical);
+    });
+}
+
+bool Label::initWithTTF(std::string_view text, const std::string& fontFile, float fontSize, Size dimensions,
+                        TextHAlignment horizontal, TextVAlignment vertical) {
+    m_painter = LabelPainter::create(fontFile);
+    if (!m_painter)
+        return false;
+    m_shown = {std::string(text), fontSize, dimensions, horizontal, vertical, m_textColor};
+    setAnchorPoint({0.5f, 0.5f});
+    setContentSize(dimensions);
+    alignText();
+    return true;
+}
+
+void Label::setDisplayedString(std::string_view text) {
+    m_shown.text = text;
+    alignText();
+}
+
+void Label::setFontSize(float size) {
+    m_shown.fontSize = size;
+    alignText();
+}
+
+void Label::setDimensions(Size dimensions) {
+    m_shown.dimensions = dimensions;
+    setContentSize(dimensions);
+    alignText();
+}
+
+void Label::setAlignment(TextHAlignment horizontal, TextVAlignment vertical) {
+    m_shown.horizontal = horizontal;
+    m_shown.vertical = vertical;
+    alignText();
+}
+
+bool Label::alignText() {
+    if (!m_painter)
+        return false;
+    setContentSize(m_painter->layOut(m_shown));
+    return true;
+}
+
+void Label::draw(Renderer* renderer, const Mat4& transform, std::uint32_t /*flags*/) {
+    if (!m_painter || m_shown.text.empty())
+        return;
+    m_shown.color = getDisplayedTextColor() * Color4B::from(getColor(), getOpacity());
+    m_painter->layOut(m_shown);
+    m_drawTransform = transform;
+    m_command.init(getGlobalZOrder());
+    m_command.func = [this] { m_painter->draw(m_drawTransform); };
+    renderer->addCommand(&m_command);
+}
+
+} // namespace mirel2d

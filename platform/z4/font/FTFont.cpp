@@ -1,0 +1,187 @@
+#include "z4/font/FTFont.h"
+
+#include "z4/font/Z4FontRenderI.h"
+#include "z4/font/Z4GlyphAtlas.h"
+#include "z4/text/Z4StringConvert.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+using mirel2d::Rect;
+using mirel2d::Vec2;
+
+namespace {
+
+/// Has every Hangul syllable, which the display fonts do not.
+constexpr const char* kHangulFontFile = "font/NanumGothic.ttf";
+/// Half the height of a line of text, in font sizes: room for descenders and for Hangul.
+constexpr float kHalfLineBox = 0.55f;
+/// Font sizes in pixels. Outside this range a glyph is rasterised at the nearer end and stretched.
+constexpr float kSmallestRaster = 2;
+constexpr float kLargestRaster = 256;
+/// Up to this size in pixels a glyph is kept in several positions within a pixel, or the gaps would look uneven.
+constexpr float kLargestShiftedSize = 32;
+constexpr float kShifts = 3;
+
+bool isInvisible(char32_t c) {
+    const bool control = (c < U' ' && c != U'\t') || (c >= 0x7F && c < 0xA0);
+    const bool zeroWidth = (c >= 0x200B && c <= 0x200F) || (c >= 0xFE00 && c <= 0xFE0F) || c == 0xFEFF;
+    return control || zeroWidth;
+}
+
+/// To a quarter of a pixel, so that nearly equal sizes share their glyphs.
+int inRasterSteps(float pixels) {
+    return static_cast<int>(std::lround(pixels * 4)) * (Z4GlyphRaster::kSteps / 4);
+}
+
+/// Rounds halves the same way on both sides of 0.
+float nearest(float value) {
+    return std::floor(value + 0.5f);
+}
+
+void emitQuad(Z4GlyphRenderer& renderer, Vec2 low, Vec2 high, const Rect& tex) {
+    renderer.FTGlyphRender_BindTexture(Z4GlyphAtlas::instance().texture());
+    renderer.FTGlyphRender_Begin();
+    renderer.FTGlyphRender_Vertex3fTexCoord2f(low.x, high.y, 0, tex.minX(), tex.minY());
+    renderer.FTGlyphRender_Vertex3fTexCoord2f(low.x, low.y, 0, tex.minX(), tex.maxY());
+    renderer.FTGlyphRender_Vertex3fTexCoord2f(high.x, low.y, 0, tex.maxX(), tex.maxY());
+    renderer.FTGlyphRender_Vertex3fTexCoord2f(high.x, high.y, 0, tex.maxX(), tex.minY());
+    renderer.FTGlyphRender_End();
+}
+
+std::u32string firstCharacters(std::string_view text, int length) {
+    std::u32string characters = Z4StringConvert::Utf8ToUtf32(text);
+    if (length >= 0 && characters.size() > static_cast<size_t>(length))
+        characters.resize(static_cast<size_t>(length));
+    return characters;
+}
+
+} // namespace
+
+FTFont::FTFont(std::shared_ptr<Z4FontFace> face, int glyphSize)
+    : m_face(std::move(face)), m_fallbacks{{kHangulFontFile, {}}, {kSubFontFile, {}}},
+      m_glyphSize(static_cast<float>(glyphSize)) {}
+
+float FTFont::LineHeight() const {
+    return m_face->lineHeight() * m_glyphSize;
+}
+
+float FTFont::Ascender() const {
+    return (m_face->capHeight() / 2 + kHalfLineBox) * m_glyphSize;
+}
+
+float FTFont::Descender() const {
+    return (m_face->capHeight() / 2 - kHalfLineBox) * m_glyphSize;
+}
+
+bool FTFont::HasGlyph(char32_t character) const {
+    return isInvisible(character) || character == U'\t' || m_face->glyph(character).index != 0;
+}
+
+FTFont::Found FTFont::find(char32_t character) {
+    static const Z4FontFace::Glyph nothing;
+    if (isInvisible(character))
+        return {m_face.get(), &nothing};
+    const Z4FontFace::Glyph& own = m_face->glyph(character == U'\t' ? U' ' : character);
+    if (own.index != 0)
+        return {m_face.get(), &own};
+    for (Fallback& fallback : m_fallbacks) {
+        if (!fallback.face)
+            fallback.face = Z4FontFace::load(fallback.file);
+        Z4FontFace* face = fallback.face->get();
+        if (face && face->glyph(character).index != 0)
+            return {face, &face->glyph(character)};
+    }
+    return {m_face.get(), &own};
+}
+
+float FTFont::Advance(char32_t character) {
+    return find(character).glyph->advance * m_glyphSize;
+}
+
+Z4FontBox FTFont::BBox(char32_t character) {
+    const Z4FontBox& box = find(character).glyph->box;
+    return {box.lower * m_glyphSize, box.upper * m_glyphSize};
+}
+
+std::vector<Z4CharMetric> FTFont::Metrics(std::string_view text, int length) {
+    std::vector<Z4CharMetric> metrics;
+    float pen = 0;
+    for (const char32_t character : firstCharacters(text, length)) {
+        const Z4FontBox box = BBox(character);
+        metrics.push_back({box.lower.x, box.lower.y, box.upper.x, box.upper.y, Advance(character), pen});
+        pen += metrics.back().advance;
+    }
+    return metrics;
+}
+
+float FTFont::Advance(std::string_view text, int length) {
+    float advance = 0;
+    for (const char32_t character : firstCharacters(text, length))
+        advance += Advance(character);
+    return advance;
+}
+
+Z4FontBox FTFont::BBox(std::string_view text, int length) {
+    std::optional<Z4FontBox> all;
+    for (const Z4CharMetric& metric : Metrics(text, length)) {
+        const Z4FontBox box{{metric.penX + metric.left, metric.bottom}, {metric.penX + metric.right, metric.top}};
+        const Z4FontBox before = all.value_or(box);
+        all = {{std::min(before.lower.x, box.lower.x), std::min(before.lower.y, box.lower.y)},
+               {std::max(before.upper.x, box.upper.x), std::max(before.upper.y, box.upper.y)}};
+    }
+    return all.value_or(Z4FontBox{});
+}
+
+int FTFont::CountCharacters(std::string_view text) {
+    return static_cast<int>(firstCharacters(text, -1).size());
+}
+
+Z4GlyphRenderer* FTFont::setRenderer(Z4GlyphRenderer* renderer) {
+    return std::exchange(m_renderer, renderer);
+}
+
+void FTFont::Render(std::string_view text, int length, float outline) {
+    if (!m_renderer)
+        return;
+    Vec2 pen;
+    for (const char32_t character : firstCharacters(text, length)) {
+        Render(character, pen, outline, *m_renderer);
+        pen.x += Advance(character);
+    }
+}
+
+void FTFont::Render(char32_t character, Vec2 pen, float outline, Z4GlyphRenderer& renderer) {
+    const Found found = find(character);
+    const Z4PixelGrid grid = renderer.FTGlyphRender_PixelGrid();
+    const Vec2 onScreen = grid.scale * m_glyphSize;
+    const bool visible =
+        onScreen.x > 0 && onScreen.y > 0 && std::isfinite(onScreen.x + onScreen.y + pen.x + pen.y + grid.origin.x);
+    if (!visible || found.glyph->box.upper.x <= found.glyph->box.lower.x)
+        return;
+
+    const Vec2 size{std::clamp(onScreen.x, kSmallestRaster, kLargestRaster),
+                    std::clamp(onScreen.y, kSmallestRaster, kLargestRaster)};
+    const Vec2 texel{m_glyphSize / size.x, m_glyphSize / size.y}; // in glyph units
+    Z4GlyphRaster raster{inRasterSteps(size.x), inRasterSteps(size.y)};
+    if (outline > 0)
+        raster.outline = std::max(inRasterSteps(std::min(outline, m_glyphSize) / texel.y), inRasterSteps(0.5f));
+
+    if (grid.upright && size == onScreen) {
+        // The pen goes to a pixel's corner; what it misses across is made up in the bitmap.
+        const float shifts = size.x <= kLargestShiftedSize ? kShifts : 1;
+        const float steps = nearest((grid.origin.x + pen.x * grid.scale.x) * shifts);
+        const float column = std::floor(steps / shifts);
+        const float row = nearest(grid.origin.y + pen.y * grid.scale.y);
+        raster.shift =
+            static_cast<int>(std::clamp(steps / shifts - column, 0.0f, 1.0f) * Z4GlyphRaster::kSteps + 0.5f);
+        pen = {(column - grid.origin.x) * texel.x, (row - grid.origin.y) * texel.y};
+    }
+
+    const Z4GlyphAtlas::Entry entry = Z4GlyphAtlas::instance().find(*found.face, found.glyph->index, raster);
+    const Rect& pixels = entry.pixels;
+    if (pixels.size.width > 0)
+        emitQuad(renderer, pen + Vec2{pixels.minX() * texel.x, pixels.minY() * texel.y},
+                 pen + Vec2{pixels.maxX() * texel.x, pixels.maxY() * texel.y}, entry.texRect);
+}

@@ -1,0 +1,87 @@
+#include "z4/font/Z4GlyphAtlas.h"
+
+#include "mirel2d/render/Texture.h"
+
+#include <utility>
+
+using mirel2d::Rect;
+using mirel2d::Texture;
+
+namespace {
+
+/// Clear pixels around each glyph, so that a stretched one fades out and shows nothing of its neighbours.
+constexpr int kBorder = 1;
+constexpr int kShelfStep = 4;
+
+} // namespace
+
+std::size_t Z4GlyphAtlas::KeyHash::operator()(const Key& key) const {
+    std::size_t hash = key.face * std::size_t{65599} + key.index;
+    for (const int part : {key.raster.width, key.raster.height, key.raster.shift, key.raster.outline})
+        hash = hash * 1000003 + static_cast<std::size_t>(part);
+    return hash;
+}
+
+Z4GlyphAtlas::Z4GlyphAtlas() = default;
+Z4GlyphAtlas::~Z4GlyphAtlas() = default;
+
+Z4GlyphAtlas& Z4GlyphAtlas::instance() {
+    // Never destroyed: at the end of the process the quad batch that a texture talks to may be gone.
+    static auto* atlas = new Z4GlyphAtlas;
+    return *atlas;
+}
+
+Z4GlyphAtlas::Entry Z4GlyphAtlas::find(Z4FontFace& face, unsigned index, const Z4GlyphRaster& raster) {
+    const Key key{face.id(), index, raster};
+    if (const auto found = m_entries.find(key); found != m_entries.end())
+        return found->second;
+    const Entry entry = store(face.rasterise(index, raster));
+    m_entries.emplace(key, entry);
+    return entry;
+}
+
+void Z4GlyphAtlas::reset() {
+    m_entries.clear();
+    m_shelves.clear();
+    m_holdsOldGlyphs = m_texture != nullptr;
+    ++m_generation;
+}
+
+Z4GlyphAtlas::Entry Z4GlyphAtlas::store(const Z4GlyphBitmap& bitmap) {
+    const int width = bitmap.width + 2 * kBorder;
+    const int height = bitmap.height + 2 * kBorder;
+    if (bitmap.coverage.empty() || width > kSide || height > kSide)
+        return {};
+
+    std::optional<Place> place = reserve(width, height);
+    if (!place) {
+        reset();
+        place = reserve(width, height);
+    }
+    if (!m_texture)
+        m_texture = std::make_unique<Texture>(Texture::Format::Coverage, kSide, kSide);
+    if (std::exchange(m_holdsOldGlyphs, false))
+        m_texture->clear();
+    m_texture->write(place->x + kBorder, place->y + kBorder, bitmap.width, bitmap.height, bitmap.coverage.data(),
+                     bitmap.width);
+
+    const auto rect = [&](int x, int y, float unit) {
+        return Rect(static_cast<float>(x) * unit, static_cast<float>(y) * unit, static_cast<float>(width) * unit,
+                    static_cast<float>(height) * unit);
+    };
+    return {rect(bitmap.left - kBorder, bitmap.top + kBorder - height, 1), rect(place->x, place->y, 1.0f / kSide)};
+}
+
+std::optional<Z4GlyphAtlas::Place> Z4GlyphAtlas::reserve(int width, int height) {
+    const int shelfHeight = (height + kShelfStep - 1) / kShelfStep * kShelfStep;
+    for (Shelf& shelf : m_shelves) {
+        const bool suits = shelf.height >= shelfHeight && shelf.height <= shelfHeight + shelfHeight / 4;
+        if (suits && shelf.used + width <= kSide)
+            return Place{std::exchange(shelf.used, shelf.used + width), shelf.top};
+    }
+    const int top = m_shelves.empty() ? 0 : m_shelves.back().top + m_shelves.back().height;
+    if (top + shelfHeight > kSide)
+        return std::nullopt;
+    m_shelves.push_back({top, shelfHeight, width});
+    return Place{0, top};
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "mirel2d/base/Geometry.h"
+#include "z4/font/Z4FontFace.h"
+
+#include <cstddef>
+#include <memory>
+#include <optional>
+#include <unordered_map>
+#include <vector>
+
+namespace mirel2d {
+class Texture;
+}
+
+/// The one texture that holds the glyphs of all fonts and sizes, so that any texts can share a draw call.
+/// When it is full it starts again empty, and whoever keeps texture coordinates sees a new `generation`.
+class Z4GlyphAtlas {
+public:
+    static constexpr int kSide = 2048;
+
+    struct Entry {
+        mirel2d::Rect pixels;  ///< Around the pen, y upwards. No width for a glyph that shows nothing.
+        mirel2d::Rect texRect; ///< From the top left corner.
+    };
+
+    static Z4GlyphAtlas& instance();
+
+    /// Rasterises the glyph when it is not there yet.
+    Entry find(Z4FontFace& face, unsigned index, const Z4GlyphRaster& raster);
+    /// Forgets all glyphs.
+    void reset();
+
+    const mirel2d::Texture* texture() const { return m_texture.get(); }
+    unsigned generation() const { return m_generation; }
+    std::size_t glyphCount() const { return m_entries.size(); }
+
+private:
+    struct Key {
+        unsigned face;
+        unsigned index;
+        Z4GlyphRaster raster;
+        bool operator==(const Key&) const = default;
+    };
+    struct KeyHash {
+        std::size_t operator()(const Key& key) const;
+    };
+    /// A row of glyphs of about one height.
+    struct Shelf {
+        int top;
+        int height;
+        int used;
+    };
+    struct Place {
+        int x;
+        int y;
+    };
+
+    Z4GlyphAtlas();
+    ~Z4GlyphAtlas();
+    Entry store(const Z4GlyphBitmap& bitmap);
+    std::optional<Place> reserve(int width, int height);
+
+    std::unique_ptr<mirel2d::Texture> m_texture;
+    std::unordered_map<Key, Entry, KeyHash> m_entries;
+    std::vector<Shelf> m_shelves;
+    unsigned m_generation = 1;
+    bool m_holdsOldGlyphs = false;
+};
