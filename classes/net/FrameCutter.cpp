@@ -1,0 +1,37 @@
+#include "net/FrameCutter.h"
+
+#include <algorithm>
+
+#include "net/CCommMsg.h"
+
+namespace {
+constexpr size_t kHeaderSize = FrameHeader::kSize;
+}
+
+/// Without a whole header, keeps just the bytes that may still become one.
+bool FrameCutter::skipToHeader() {
+    if (m_rest.size() < kHeaderSize)
+        return false;
+    m_rest.remove_prefix(std::min(m_rest.find("GO"), m_rest.size() - (kHeaderSize - 1)));
+    return m_rest.size() >= kHeaderSize;
+}
+
+std::optional<std::string_view> FrameCutter::next() {
+    while (skipToHeader()) {
+        int id = 0;
+        int bodyLength = 0;
+        CCommMsg::CheckInfo(m_rest.data(), &id, &bodyLength);
+        if (bodyLength < 0) {
+            m_rest.remove_prefix(kHeaderSize);
+            continue;
+        }
+        m_oversized = bodyLength > m_maxFrameLength - FrameHeader::kSize;
+        if (m_oversized || m_rest.size() < kHeaderSize + bodyLength)
+            break;
+
+        const std::string_view frame = m_rest.substr(0, kHeaderSize + bodyLength);
+        m_rest.remove_prefix(frame.size());
+        return frame;
+    }
+    return std::nullopt;
+}

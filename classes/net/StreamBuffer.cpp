@@ -1,0 +1,46 @@
+#include "net/StreamBuffer.h"
+
+#include <algorithm>
+#include <utility>
+
+bool StreamBuffer::Init(int capacity) {
+    if (capacity <= 0)
+        return false;
+    m_bytes.resize(capacity);
+    m_used = 0;
+    return true;
+}
+
+void StreamBuffer::Destroy() {
+    *this = StreamBuffer();
+}
+
+int StreamBuffer::AddData(const void* source, int count) {
+    if (!Fits(count))
+        return 0;
+    std::copy_n(static_cast<const char*>(source), count, FreeSpace().data());
+    m_used += count;
+    return count;
+}
+
+bool StreamBuffer::DelData(int count) {
+    if (count < 0 || count > m_used)
+        return false;
+    std::shift_left(m_bytes.begin(), m_bytes.begin() + m_used, count);
+    m_used -= count;
+    return true;
+}
+
+int StreamBuffer::GetData(void* destination, int capacity) {
+    if (m_used > capacity)
+        return 0;
+    std::copy_n(m_bytes.data(), m_used, static_cast<char*>(destination));
+    return std::exchange(m_used, 0);
+}
+
+bool StreamBuffer::AddUsedSize(int count) {
+    if (!Fits(count))
+        return false;
+    m_used += count;
+    return true;
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <span>
+#include <string_view>
+#include <vector>
+
+/// Bytes on their way to or from a socket, in a fixed space. They always stand at its front.
+class StreamBuffer {
+public:
+    /// Makes an empty buffer of this capacity, which must be positive.
+    bool Init(int capacity);
+    void Destroy();
+
+    /// Appends all of the bytes or none, and tells how many.
+    int AddData(const void* source, int count);
+    /// Removes bytes from the front; false when there are not so many.
+    bool DelData(int count);
+    /// Moves the whole content out if it fits, and tells how many bytes that were.
+    int GetData(void* destination, int capacity);
+    std::string_view PeekData() const { return {m_bytes.data(), static_cast<size_t>(m_used)}; }
+
+    /// For writing in place: fill some of the free space, then say how much.
+    std::span<char> FreeSpace() { return std::span(m_bytes).subspan(m_used); }
+    bool AddUsedSize(int count);
+
+private:
+    bool Fits(int count) const { return count >= 0 && count <= std::ssize(m_bytes) - m_used; }
+
+    std::vector<char> m_bytes;
+    int m_used = 0;
+};

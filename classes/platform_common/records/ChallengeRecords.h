@@ -1,0 +1,44 @@
+#pragma once
+
+// The terms of a game that is offered.
+
+#include <cstdint>
+
+#include "platform_common/records/UserName.h"
+
+#pragma pack(push, 1)
+
+/// Mostly positions in the lists of the game settings.
+struct BD_RULE {
+    static constexpr uint8_t kNineLineRankingGame = 4;
+
+    uint8_t colourChoice; ///< 0 open, 1 the sender takes black, 2 white
+    uint8_t stakeIndex;
+    uint8_t betRangeIndex;
+    uint8_t handicapIndex;
+    uint8_t timeLimitIndex;
+    uint8_t hasKomi;
+    uint8_t byoyomiCountIndex;
+    uint8_t byoyomiSecondsIndex;
+    uint8_t gameKind;
+    uint8_t forbidsHints;
+    uint8_t unread10;
+    uint8_t forbidsEstimates;
+    uint8_t boardLineIndex;
+    uint8_t unread13[3];
+};
+static_assert(sizeof(BD_RULE) == 16);
+
+/// A challenge inside a room.
+struct BDPLAY {
+    int32_t roomNum;
+    int32_t challengerUserNum;
+    UserName challengerId;
+    UserName challengerNickname;
+    UserName targetId;
+    BD_RULE rule;
+    uint8_t playTimeIndex;
+};
+static_assert(sizeof(BDPLAY) == 145);
+
+#pragma pack(pop)
