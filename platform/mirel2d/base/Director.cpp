@@ -85,6 +85,8 @@ void Director::step(double seconds) {
         }
         changeScene();
         drawScene();
+        if (m_view)
+            m_view->swapBuffers();
         ++m_state.totalFrames;
     }
     drainAutoreleasePool();
@@ -99,8 +101,6 @@ void Director::drawScene() {
     if (m_runningScene)
         m_runningScene->visit(&renderer, Mat4(), 0);
     renderer.endFrame();
-    if (m_view)
-        m_view->swapBuffers();
 }
 
 void Director::end() {
@@ -120,7 +120,7 @@ void Director::end() {
     ScriptEngineManager::removeScriptEngine();
     AudioEngine::end();
     UserDefault::destroyInstance();
-    FileUtils::getInstance()->reset();
+    FileUtils::reset();
     IMEDispatcher::getInstance()->reset();
     NotificationCenter::getInstance()->reset();
     m_scheduler->reset();
