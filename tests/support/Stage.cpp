@@ -1,0 +1,317 @@
+#include "tests/support/Stage.h"
+
+#include "AppHost.h"
+#include "mirel2d/base/Application.h"
+#include "mirel2d/base/Clock.h"
+#include "mirel2d/base/Director.h"
+#include "mirel2d/render/Renderer.h"
+#include "mirel2d/scene/Scene.h"
+#include "mirel2d/storage/FileUtils.h"
+#include "mirel2d/view/OffscreenView.h"
+#include "z4/file/Z4FileUtils.h"
+
+#include <cxxabi.h>
+
+#include <cmath>
+#include <cstdlib>
+#include <ctime>
+#include <sstream>
+#include <stdexcept>
+#include <thread>
+
+using namespace mirel2d;
+
+namespace {
+
+/// How long `waitUntil` sleeps between frames, and so the length of its frames.
+constexpr std::chrono::duration<double> kRealTimeFrame{0.002};
+
+Director& director() {
+    return *Director::getInstance();
+}
+
+void require(bool holds, const std::string& complaint) {
+    if (!holds)
+        throw std::runtime_error("stage: " + complaint);
+}
+
+/// Stands in for the game when only the engine is wanted.
+class EmptyApplication : public Application {
+public:
+    bool applicationDidFinishLaunching() override {
+        FileUtils::setExistenceLookup([](const std::string& name) { return Z4FileUtils::IsFileExist(name); });
+        FileUtils::setFullPathLookup(
+            [](const std::string& name) { return Z4FileUtils::FindFileBySearchPath(name); });
+        director().setWorldDisplayMaxRatio(0.6f);
+        director().updateLogicalWorld();
+        director().runWithScene(Scene::create());
+        return true;
+    }
+    void applicationDidEnterBackground() override { director().stopAnimation(); }
+    void applicationWillEnterForeground() override { director().startAnimation(); }
+};
+
+int framesIn(double seconds, double frameSeconds) {
+    constexpr double kRounding = 1e-6;
+    return static_cast<int>(std::ceil(seconds / frameSeconds - kRounding));
+}
+
+void collectVisible(Node* node, std::vector<Node*>& found) {
+    if (!node->isVisible())
+        return;
+    node->sortAllChildren();
+    const Node::Children& children = node->getChildren();
+    auto child = children.begin();
+    for (; child != children.end() && (*child)->getLocalZOrder() < 0; ++child)
+        collectVisible(*child, found);
+    found.push_back(node);
+    for (; child != children.end(); ++child)
+        collectVisible(*child, found);
+}
+
+std::string className(const Node& node) {
+    const char* mangled = typeid(node).name();
+    const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(mangled, nullptr, nullptr, nullptr),
+                                                      free);
+    return name ? name.get() : mangled;
+}
+
+void describe(const Node& node, int depth, std::ostream& out) {
+    out << std::string(2 * depth, ' ') << className(node);
+    if (!node.getName().empty())
+        out << " \"" << node.getName() << '"';
+    if (node.getTag() != Node::kNoTag)
+        out << " #" << node.getTag();
+    out << ", ";
+    PrintTo(Stage::boundsOf(&node), &out);
+    out << (node.isVisible() ? "\n" : ", hidden\n");
+    for (const auto& child : node.getChildren())
+        describe(*child, depth + 1, out);
+}
+
+} // namespace
+
+/// The clock, the time zone, the silence and the search path that the program finds around itself.
+class Stage::Surroundings {
+public:
+    explicit Surroundings(const StageOptions& options) {
+        setenv("SDL_AUDIODRIVER", "dummy", 1);
+        setenv("TZ", options.timeZone.c_str(), 1);
+        tzset();
+        Clock::set(options.wallSeconds);
+        Z4FileUtils::AddSearchPath(ZURIV_TEST_DATA);
+        Renderer::instance().setScreenRasterised(false);
+    }
+    ~Surroundings() {
+        Renderer::instance().setScreenRasterised(true);
+        Z4FileUtils::RemoveSearchPath(ZURIV_TEST_DATA);
+        Clock::followSystem();
+    }
+};
+
+Stage::Spot::Spot(const Node* node) : m_point(boundsOf(node).center()) {}
+
+Stage::Spot::Spot(const std::string& name) {
+    const Node* node = find(name);
+    if (!node)
+        require(false, "nothing visible is named \"" + name + "\" in\n" + tree());
+    m_point = boundsOf(node).center();
+}
+
+Stage::Stage(StageOptions options) : m_surroundings(std::make_unique<Surroundings>(options)) {
+    require(!Application::getInstance(), "another application is running");
+    if (options.beforeLaunch)
+        options.beforeLaunch(m_home);
+    const auto openView = [&] { return OffscreenView::create(options.width, options.height); };
+    if (options.launchGame) {
+        m_host = std::make_unique<AppHost>();
+        require(m_host->launch(openView), "the launch failed");
+    } else {
+        director().setGLView(openView());
+        require(director().getGLView() && (new EmptyApplication)->applicationDidFinishLaunching(),
+                "the launch failed");
+    }
+    step();
+}
+
+Stage::~Stage() {
+    if (!m_host) {
+        director().end();
+        delete Application::getInstance();
+    }
+}
+
+void Stage::showNode(Node* node) {
+    require(node, "null cannot be shown");
+    auto* scene = dynamic_cast<Scene*>(node);
+    if (!scene) {
+        scene = Scene::create();
+        scene->addChild(node);
+    }
+    director().replaceScene(scene);
+    step();
+}
+
+void Stage::addNode(Node* node) {
+    require(node && scene(), "adding needs a node and a running scene");
+    scene()->addChild(node);
+    step();
+}
+
+void Stage::step(int frames) {
+    for (int frame = 0; frame < frames; ++frame)
+        director().step(kFrameSeconds);
+}
+
+void Stage::runFor(double seconds, double frameSeconds) {
+    for (int frame = framesIn(seconds, frameSeconds); frame > 0; --frame)
+        director().step(frameSeconds);
+}
+
+bool Stage::runUntil(const std::function<bool()>& condition, double seconds) {
+    for (int framesLeft = framesIn(seconds, kFrameSeconds); !condition(); --framesLeft) {
+        if (framesLeft <= 0)
+            return false;
+        step();
+    }
+    return true;
+}
+
+bool Stage::waitUntil(const std::function<bool()>& condition, double seconds) {
+    for (int framesLeft = framesIn(seconds, kRealTimeFrame.count()); !condition(); --framesLeft) {
+        if (framesLeft <= 0)
+            return false;
+        std::this_thread::sleep_for(kRealTimeFrame);
+        director().step(kRealTimeFrame.count());
+    }
+    return true;
+}
+
+void Stage::tap(Spot spot) {
+    press(spot);
+    release();
+}
+
+void Stage::press(Spot spot, int finger) {
+    require(!m_fingers.contains(finger), "the finger is down already");
+    const Vec2 pixel = director().glToDeviceScreen(spot.point());
+    require(Rect({}, view().getFrameSize()).contains(pixel), "the place to press is not on the screen");
+    m_fingers[finger] = pixel;
+    view().handleTouch(TouchPhase::Began, finger, pixel);
+    step();
+}
+
+void Stage::moveTo(Spot spot, int finger) {
+    require(m_fingers.contains(finger), "the finger is not down");
+    m_fingers[finger] = director().glToDeviceScreen(spot.point());
+    view().handleTouch(TouchPhase::Moved, finger, m_fingers[finger]);
+    step();
+}
+
+void Stage::release(int finger) {
+    require(m_fingers.contains(finger), "the finger is not down");
+    view().handleTouch(TouchPhase::Ended, finger, m_fingers.extract(finger).mapped());
+    step();
+}
+
+void Stage::drag(Spot from, Spot to, double seconds) {
+    press(from);
+    const int frames = std::max(framesIn(seconds, kFrameSeconds), 1);
+    for (int frame = 1; frame <= frames; ++frame)
+        moveTo(from.point() + (to.point() - from.point()) * (static_cast<float>(frame) / frames));
+    release();
+}
+
+void Stage::type(std::string_view text) {
+    const auto continuesCharacter = [](char byte) { return (byte & 0xC0) == 0x80; };
+    while (!text.empty()) {
+        size_t length = 1;
+        while (length < text.size() && continuesCharacter(text[length]))
+            ++length;
+        if (text.front() == '\b')
+            view().handleDeleteBackward();
+        else
+            view().handleText(std::string(text.substr(0, length)));
+        text.remove_prefix(length);
+    }
+    step();
+}
+
+void Stage::pressBack() {
+    view().handleBackKey();
+    step();
+}
+
+void Stage::enterBackground() {
+    view().handleBackground(true);
+    step();
+}
+
+void Stage::enterForeground() {
+    view().handleBackground(false);
+    step();
+}
+
+void Stage::resize(int width, int height) {
+    view().handleResize(width, height);
+    step();
+}
+
+void Stage::setNotch(int top, int bottom) {
+    view().handleSafeAreaInsets(0, top, 0, bottom);
+    step();
+}
+
+void Stage::loseSurface() {
+    require(view().recreateSurface(), "no new surface could be made");
+    step();
+}
+
+Scene* Stage::scene() const {
+    return director().getRunningScene();
+}
+
+std::vector<Node*> Stage::visibleNodes(Node* root) {
+    std::vector<Node*> found;
+    if (Node* top = root ? root : director().getRunningScene())
+        collectVisible(top, found);
+    return found;
+}
+
+Node* Stage::find(std::string_view name, Node* root) {
+    const std::vector<Node*> nodes = visibleNodes(root);
+    const auto last =
+        std::find_if(nodes.rbegin(), nodes.rend(), [&](Node* node) { return node->getName() == name; });
+    return last == nodes.rend() ? nullptr : *last;
+}
+
+Rect Stage::boundsOf(const Node* node) {
+    require(node, "null has no place on the screen");
+    const Node* parent = node->getParent();
+    return parent ? parent->getNodeToWorldTransform().transform(node->getBoundingBox()) : node->getBoundingBox();
+}
+
+std::string Stage::tree(Node* root) {
+    std::ostringstream out;
+    if (const Node* top = root ? root : director().getRunningScene())
+        describe(*top, 0, out);
+    return out.str();
+}
+
+Picture Stage::picture() {
+    Renderer& renderer = Renderer::instance();
+    const bool wasRasterised = renderer.isScreenRasterised();
+    renderer.setScreenRasterised(true);
+    director().drawScene();
+    Picture picture(view().readPixels(), director().getWorldFit());
+    renderer.setScreenRasterised(wasRasterised);
+    return picture;
+}
+
+int Stage::drawCalls() const {
+    return Renderer::instance().getDrawCalls();
+}
+
+GLView& Stage::view() const {
+    return *director().getGLView();
+}
