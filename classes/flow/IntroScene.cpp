@@ -1,0 +1,7 @@
+#include "flow/IntroScene.h"
+
+#include "SceneHooks.h"
+
+void IntroScene::StartScene() {
+    CallBack_IntroSceneStart();
+}

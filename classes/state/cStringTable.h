@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <string>
+
+#include "Z4String.h"
+#include "cSingleton.h"
+#include "mirel2d/base/Color.h"
+#include "mirel2d/base/Geometry.h"
+#include "z4/text/TextView.h"
+
+/// An outline or a shadow is in use when its colour is not transparent.
+struct _StringTableStyle {
+    mirel2d::Color4B outlineColor;
+    float outlineWidth = 0;
+    mirel2d::Color4B shadowColor;
+    mirel2d::Vec2 shadowOffset;
+};
+
+/// A text and how it is drawn.
+struct _stringTableData {
+    std::string text;
+    std::string fontFile; ///< with its folder, "font/"
+    std::uint16_t fontSize = 0;
+    std::uint8_t horizontalAlignment = 0; ///< 0 left, 1 centre, 2 right
+    std::uint8_t verticalAlignment = 0;   ///< 4 top, 5 centre, 6 bottom
+    mirel2d::Color4B color;
+    _StringTableStyle style;
+};
+
+/// Every text that the player sees, by id. The texts are written in assets/texts/strings.ini.
+///
+/// It reads the file format of length-prefixed fields. The extended format ("Q9S1"), labels made from entries and
+/// keeping the table's fonts loaded are not built yet.
+class cStringTable : public cSingleton<cStringTable> {
+public:
+    virtual ~cStringTable() = default;
+
+    /// Replaces the table. A missing or broken file gives false, one line in the log and a table that is not
+    /// loaded.
+    bool load(Utf8View file);
+
+    /// The id itself when it is missing; "Not initialized!" while the table is not loaded.
+    Z4String getText(Utf8View id) const;
+    /// Null when the id is missing.
+    const _stringTableData* getTableData(Utf8View id) const;
+
+private:
+    bool m_loaded = false;
+    std::map<std::string, _stringTableData, std::less<>> m_entries;
+};

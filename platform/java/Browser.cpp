@@ -1,0 +1,48 @@
+#include "java/Browser.h"
+
+#include <spawn.h>
+#include <strings.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstring>
+#include <vector>
+
+#include "mirel2d/base/Log.h"
+
+bool isWebAddress(std::string_view text) {
+    if (std::ranges::any_of(text, [](unsigned char byte) { return byte <= ' ' || byte == 0x7F; }))
+        return false;
+    for (const std::string_view scheme : {"http://", "https://"}) {
+        if (text.size() > scheme.size() && strncasecmp(text.data(), scheme.data(), scheme.size()) == 0)
+            return !std::strchr("/\\?#", text[scheme.size()]);
+    }
+    return false;
+}
+
+bool openInBrowser(const std::string& address) {
+    if (!isWebAddress(address)) {
+        mirel2d::log("a link that is no http or https address was not opened");
+        return false;
+    }
+
+    static std::vector<pid_t> openers;
+    std::erase_if(openers, [](pid_t opener) { return waitpid(opener, nullptr, WNOHANG) != 0; });
+
+    // No shell sees the address, and the browser inherits none of the game's sockets.
+    posix_spawn_file_actions_t files;
+    posix_spawn_file_actions_init(&files);
+    posix_spawn_file_actions_addclosefrom_np(&files, STDERR_FILENO + 1);
+    const char* const command[] = {"xdg-open", address.c_str(), nullptr};
+    pid_t opener = 0;
+    const int error =
+        posix_spawnp(&opener, command[0], &files, nullptr, const_cast<char* const*>(command), environ);
+    posix_spawn_file_actions_destroy(&files);
+    if (error) {
+        mirel2d::log("the browser could not be started: xdg-open: %s", std::strerror(error));
+        return false;
+    }
+    openers.push_back(opener);
+    return true;
+}

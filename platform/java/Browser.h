@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+/// Whether the text is an http or https address with a host, and without blanks or control characters.
+bool isWebAddress(std::string_view text);
+
+/// Shows a web address in the system's browser, without waiting for it. Anything else is refused. A failure is
+/// logged.
+bool openInBrowser(const std::string& address);

@@ -1,0 +1,61 @@
+#include "java/JavaSide.h"
+
+#include <unistd.h>
+
+#include <algorithm>
+#include <climits>
+#include <filesystem>
+#include <functional>
+
+#include "java/Browser.h"
+#include "java/JavaNatives.h"
+#include "mirel2d/base/Director.h"
+#include "mirel2d/base/Paths.h"
+#include "mirel2d/base/Scheduler.h"
+#include "mirel2d/view/GLView.h"
+
+namespace {
+
+using mirel2d::Director;
+
+int toMegabytes(std::uintmax_t bytes) {
+    return static_cast<int>(std::min<std::uintmax_t>(bytes >> 20, INT_MAX));
+}
+
+/// A folder that is not there yet has the room of the nearest one above it.
+int freeMegabytes(std::filesystem::path path) {
+    std::error_code error;
+    while (path.has_relative_path() && !std::filesystem::exists(path, error))
+        path = path.parent_path();
+    const auto space = std::filesystem::space(path, error);
+    return error ? 0 : toMegabytes(space.available);
+}
+
+void answerLater(std::function<void()> answer) {
+    Director::getInstance()->getScheduler()->runOnMainThread(std::move(answer));
+}
+
+void reportKeyboardHeight() {
+    const mirel2d::GLView* view = Director::getInstance()->getGLView();
+    javaNatives().Zuriv.nativeKeyboardHight(view ? view->getSoftKeyboardHeight() : 0);
+}
+
+JavaSide desktop() {
+    JavaSide side;
+    side.Zuriv.Terminate.define([] { Director::getInstance()->requestEnd(); });
+    side.Zuriv.JGetStorageFreeSpaceByMega.define([](const std::string& path) {
+        answerLater([path] { javaNatives().Zuriv.nativeGetStorageFreeSpaceByMega(freeMegabytes(path)); });
+    });
+    side.Zuriv.CalcKeyboardhight.define([] { answerLater(reportKeyboardHeight); });
+    side.Zuriv.getMemoryInfo.define([] { return toMegabytes(sysconf(_SC_PHYS_PAGES) * sysconf(_SC_PAGESIZE)); });
+    side.Zuriv.getExternalDir.define(mirel2d::Paths::writableFolder);
+    side.Web.UrlLink.define(openInBrowser);
+    return side;
+}
+
+} // namespace
+
+JavaSide& javaSide() {
+    static JavaSide side = desktop();
+    return side;
+}

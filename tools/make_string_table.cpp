@@ -1,0 +1,69 @@
+// Turns the readable texts into the string table that the game loads: make_string_table SOURCE.ini TABLE
+
+#include <array>
+#include <cstdint>
+#include <cstdio>
+#include <cstdlib>
+#include <fstream>
+#include <sstream>
+#include <string>
+
+#include "mirel2d/base/KeyValueFile.h"
+
+namespace {
+
+constexpr char kStyleSuffix[] = ".style";
+
+enum Column { kFont, kSize, kHorizontal, kVertical, kColor, kOutline, kShadow, kColumnCount };
+using Style = std::array<std::string, kColumnCount>;
+
+Style styleOf(const mirel2d::KeyValueFile::Entries& entries, const std::string& id) {
+    Style style{"RixHeadGulimB.ttf", "18", "centre", "centre", "255,255,255,255", "", ""};
+    const auto given = entries.find(id + kStyleSuffix);
+    std::istringstream columns(given == entries.end() ? "" : given->second);
+    for (std::string& value : style) {
+        std::string column;
+        std::getline(columns, column, '|');
+        std::erase(column, ' ');
+        if (!column.empty())
+            value = column;
+    }
+    return style;
+}
+
+void writeNumber(std::ostream& out, std::uint32_t number) {
+    for (int shift = 0; shift < 32; shift += 8)
+        out.put(static_cast<char>(number >> shift));
+}
+
+void writeText(std::ostream& out, const std::string& text) {
+    writeNumber(out, static_cast<std::uint32_t>(text.size()));
+    out << text;
+}
+
+} // namespace
+
+int main(int argc, char** argv) {
+    const auto entries = argc == 3 ? mirel2d::KeyValueFile::read(argv[1]) : mirel2d::KeyValueFile::Entries();
+    if (entries.empty()) {
+        std::fputs("usage: make_string_table SOURCE.ini TABLE (the source must hold at least one text)\n", stderr);
+        return EXIT_FAILURE;
+    }
+
+    std::ofstream table(argv[2], std::ios::binary);
+    for (const auto& [id, text] : entries) {
+        if (id.ends_with(kStyleSuffix))
+            continue;
+        const Style style = styleOf(entries, id);
+        for (const std::string& field : {id, text, style[kFont]})
+            writeText(table, field);
+        writeNumber(table, std::atoi(style[kSize].c_str()));
+        for (const Column column : {kHorizontal, kVertical, kColor, kOutline, kShadow})
+            writeText(table, style[column]);
+    }
+    if (!table.flush()) {
+        std::perror(argv[2]);
+        return EXIT_FAILURE;
+    }
+    return EXIT_SUCCESS;
+}
