@@ -10,8 +10,6 @@
 #include "mirel2d/view/OffscreenView.h"
 #include "z4/file/Z4FileUtils.h"
 
-#include <cxxabi.h>
-
 #include <cmath>
 #include <cstdlib>
 #include <ctime>
@@ -69,19 +67,10 @@ void collectVisible(Node* node, std::vector<Node*>& found) {
         collectVisible(*child, found);
 }
 
-std::string className(const Node& node) {
-    const char* mangled = typeid(node).name();
-    const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(mangled, nullptr, nullptr, nullptr),
-                                                      free);
-    return name ? name.get() : mangled;
-}
-
 void describe(const Node& node, int depth, std::ostream& out) {
-    out << std::string(2 * depth, ' ') << className(node);
+    out << std::string(2 * depth, ' ') << node.getDescription();
     if (!node.getName().empty())
         out << " \"" << node.getName() << '"';
-    if (node.getTag() != Node::kNoTag)
-        out << " #" << node.getTag();
     out << ", ";
     PrintTo(Stage::boundsOf(&node), &out);
     out << (node.isVisible() ? "\n" : ", hidden\n");
@@ -122,24 +111,15 @@ Stage::Stage(StageOptions options) : m_surroundings(std::make_unique<Surrounding
     require(!Application::getInstance(), "another application is running");
     if (options.beforeLaunch)
         options.beforeLaunch(m_home);
+    m_host = std::make_unique<AppHost>();
+    if (!options.launchGame)
+        new EmptyApplication; // the host finds it and deletes it
     const auto openView = [&] { return OffscreenView::create(options.width, options.height); };
-    if (options.launchGame) {
-        m_host = std::make_unique<AppHost>();
-        require(m_host->launch(openView), "the launch failed");
-    } else {
-        director().setGLView(openView());
-        require(director().getGLView() && (new EmptyApplication)->applicationDidFinishLaunching(),
-                "the launch failed");
-    }
+    require(m_host->launch(openView), "the launch failed");
     step();
 }
 
-Stage::~Stage() {
-    if (!m_host) {
-        director().end();
-        delete Application::getInstance();
-    }
-}
+Stage::~Stage() = default;
 
 void Stage::showNode(Node* node) {
     require(node, "null cannot be shown");

@@ -45,7 +45,7 @@ struct StageOptions {
 ///     stage.picture().save("sign_up");
 ///
 /// What cannot be done (no such control, no surface) throws, which fails the test and says why. There is one stage
-/// at a time; let go of nodes before it ends.
+/// at a time; let go of nodes before it ends. Every frame frees the new nodes that nobody holds yet.
 class Stage {
 public:
     static constexpr double kFrameSeconds = 1.0 / 60;
@@ -135,7 +135,7 @@ public:
     }
     /// A node's bounding box in the world.
     static mirel2d::Rect boundsOf(const mirel2d::Node* node);
-    /// One line for each node: class, name, tag, place in the world, and whether it is hidden.
+    /// One line for each node: class, tag, name, place in the world, and whether it is hidden.
     static std::string tree(mirel2d::Node* root = nullptr);
 
     /// Draws the scene as it is now, letting no time pass.

@@ -5,6 +5,9 @@
 namespace mirel2d {
 namespace {
 
+/// The count while the destructor runs: so far below 0 that no retaining brings the object back.
+constexpr int kDyingCount = -(1 << 30);
+
 std::atomic<int32_t> s_nextInstanceId{1};
 std::atomic<int> s_livingCount{0};
 
@@ -28,7 +31,7 @@ void Ref::release() {
     if (m_referenceCount.fetch_sub(1, std::memory_order_acq_rel) != 1)
         return;
     // What the destructor calls may hold the object for a moment; letting go must not delete it a second time.
-    m_referenceCount.store(1, std::memory_order_relaxed);
+    m_referenceCount.store(kDyingCount, std::memory_order_relaxed);
     delete this;
 }
 

@@ -21,6 +21,7 @@ public:
     void release();
     /// Gives up one reference at the end of the current frame.
     void autorelease();
+    /// Negative while the destructor runs.
     int getReferenceCount() const { return m_referenceCount.load(std::memory_order_relaxed); }
 
     /// The object's number: they are given out in the order of creation.

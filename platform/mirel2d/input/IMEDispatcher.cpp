@@ -4,17 +4,36 @@
 #include "mirel2d/base/KeepAlive.h"
 #include "mirel2d/base/Scheduler.h"
 #include "mirel2d/input/IMEDelegate.h"
+#include "mirel2d/input/KeyboardheightUpdateObserver.h"
 #include "mirel2d/view/GLView.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 namespace mirel2d {
 namespace {
 
-/// Most delegates are nodes, and Enter may close the popup that holds them.
-RefPtr<Ref> hold(IMEDelegate* delegate) {
-    return keepAlive(dynamic_cast<Ref*>(delegate));
+/// Most listeners are nodes, and Enter may close the popup that holds them.
+template <class Listener>
+RefPtr<Ref> hold(Listener* listener) {
+    return keepAlive(dynamic_cast<Ref*>(listener));
+}
+
+/// Calls those who are in the list now, unless an earlier call has removed them.
+template <class Listener, class Call>
+void tellAll(const std::vector<Listener*>& listeners, Call call) {
+    for (Listener* listener : std::vector(listeners)) {
+        if (std::ranges::find(listeners, listener) == listeners.end())
+            continue;
+        const auto held = hold(listener);
+        call(*listener);
+    }
+}
+
+float softKeyboardPixels() {
+    const GLView* view = Director::getInstance()->getGLView();
+    return view ? view->getSoftKeyboardHeight() : 0;
 }
 
 } // namespace
@@ -79,17 +98,21 @@ void IMEDispatcher::switchKeyboard(bool open) {
 }
 
 void IMEDispatcher::announce(bool open) {
-    const GLView* view = Director::getInstance()->getGLView();
-    const float height = view ? view->getSoftKeyboardHeight() : 0;
-    for (const auto delegates = m_delegates; IMEDelegate * delegate : delegates) {
-        if (std::ranges::find(m_delegates, delegate) == m_delegates.end())
-            continue;
-        const auto held = hold(delegate);
+    const float height = softKeyboardPixels();
+    tellAll(m_delegates, [&](IMEDelegate& delegate) {
         if (open)
-            delegate->keyboardWillShowAndroid(height);
+            delegate.keyboardWillShowAndroid(height);
         else
-            delegate->keyboardWillHideAndroid(height);
-    }
+            delegate.keyboardWillHideAndroid(height);
+    });
+    reportKeyboardHeight();
+}
+
+void IMEDispatcher::reportKeyboardHeight() {
+    const float units = softKeyboardPixels() / Director::getInstance()->getWorldFit().scale().y;
+    const int height = isKeyboardOpen() ? static_cast<int>(std::lround(units)) : 0;
+    if (std::exchange(m_reportedHeight, height) != height)
+        tellAll(m_heightObservers, [&](auto& observer) { observer.CallBack_UpdateKeyboardHeight(height); });
 }
 
 void IMEDispatcher::dispatchInsertText(std::string_view text) {
@@ -119,6 +142,7 @@ void IMEDispatcher::setEditLineButtons(std::string_view confirm, std::string_vie
 void IMEDispatcher::reset() {
     m_attached = nullptr;
     m_editLine = {};
+    m_reportedHeight = 0;
 }
 
 } // namespace mirel2d

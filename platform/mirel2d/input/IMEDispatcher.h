@@ -7,6 +7,7 @@
 namespace mirel2d {
 
 class IMEDelegate;
+class KeyboardheightUpdateObserver;
 
 /// Stands between the keyboard and the IMEDelegates. The keyboard is open while one is attached;
 /// all of them hear of its opening and closing in the next frame, with the height of the
@@ -29,6 +30,9 @@ public:
     void dispatchDeleteBackward();
     std::string getContentText() const;
 
+    /// Tells the height observers when the keyboard covers more or less of the world than they last heard.
+    void reportKeyboardHeight();
+
     /// The edit line that a soft keyboard shows above its keys: its text and its two buttons.
     struct EditLine {
         std::string text;
@@ -44,6 +48,7 @@ public:
 
 private:
     friend class IMEDelegate;
+    friend class KeyboardheightUpdateObserver;
 
     void add(IMEDelegate* delegate);
     void remove(IMEDelegate* delegate);
@@ -52,6 +57,8 @@ private:
 
     std::vector<IMEDelegate*> m_delegates;
     IMEDelegate* m_attached = nullptr;
+    std::vector<KeyboardheightUpdateObserver*> m_heightObservers;
+    int m_reportedHeight = 0;
     EditLine m_editLine;
 };
 

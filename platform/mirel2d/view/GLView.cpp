@@ -63,6 +63,11 @@ void GLView::setIMEKeyboardState(bool open) {
         textEntryChanged(open);
 }
 
+void GLView::setSoftKeyboardHeight(float pixels) {
+    m_softKeyboardHeight = pixels;
+    IMEDispatcher::getInstance()->reportKeyboardHeight();
+}
+
 bool GLView::recreateSurface() {
     destroyContext();
     if (!createContext())
@@ -104,6 +109,7 @@ void GLView::announceFrameSize() {
         application->applicationScreenSizeChanged(wholePixels(m_frameSize.width), wholePixels(m_frameSize.height));
     else
         Director::getInstance()->updateLogicalWorld();
+    IMEDispatcher::getInstance()->reportKeyboardHeight();
 }
 
 void GLView::handleBackground(bool inBackground) {

@@ -50,7 +50,7 @@ public:
     void setIMEKeyboardState(bool open);
     bool isIMEKeyboardOpen() const { return m_keyboardOpen; }
     /// The pixels that the soft keyboard covers while it is open; 0, the default, for a real keyboard.
-    void setSoftKeyboardHeight(float pixels) { m_softKeyboardHeight = pixels; }
+    void setSoftKeyboardHeight(float pixels);
     float getSoftKeyboardHeight() const { return m_softKeyboardHeight; }
 
     /// The system's clipboard in a window, a private one offscreen. UTF-8.
