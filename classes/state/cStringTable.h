@@ -11,12 +11,19 @@
 #include "mirel2d/base/Geometry.h"
 #include "z4/text/TextView.h"
 
+enum StringTableColorStyle { kStringTableTextColor = 1, kStringTableOutline, kStringTableShadow };
+
 /// An outline or a shadow is in use when its colour is not transparent.
 struct _StringTableStyle {
-    mirel2d::Color4B outlineColor;
+    mirel2d::Color4B outlineColor{0, 0, 0, 0};
     float outlineWidth = 0;
-    mirel2d::Color4B shadowColor;
+    mirel2d::Color4B shadowColor{0, 0, 0, 0};
     mirel2d::Vec2 shadowOffset;
+
+    bool isUsing(StringTableColorStyle kind) const {
+        return (kind == kStringTableOutline && outlineColor.a != 0) ||
+               (kind == kStringTableShadow && shadowColor.a != 0);
+    }
 };
 
 /// A text and how it is drawn.
@@ -28,6 +35,14 @@ struct _stringTableData {
     std::uint8_t verticalAlignment = 0;   ///< 4 top, 5 centre, 6 bottom
     mirel2d::Color4B color;
     _StringTableStyle style;
+
+    bool isUsing(StringTableColorStyle kind) const { return kind == kStringTableTextColor || style.isUsing(kind); }
+    /// Keeps only the colour's red, green and blue.
+    void clear() {
+        const auto transparent = mirel2d::Color4B::from(color.rgb(), 0);
+        *this = {};
+        color = transparent;
+    }
 };
 
 /// Every text that the player sees, by id. The texts are written in assets/texts/strings.ini.

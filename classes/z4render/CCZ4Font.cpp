@@ -1,7 +1,6 @@
 #include "z4render/CCZ4Font.h"
 
 #include "mirel2d/render/GLProgramCache.h"
-#include "mirel2d/scene/LayerColor.h"
 #include "z4/text/Z4StringConvert.h"
 #include "z4/text/Z4StringUtil.h"
 
@@ -71,10 +70,7 @@ void CCZ4Font::setText(Utf8View text) {
         setLayoutDirty();
     m_fullText.clear();
     m_text = std::move(utf8);
-    if (m_underlineNode) {
-        m_underlineNode->removeFromParent();
-        m_underlineNode = nullptr;
-    }
+    removeUnderline();
 }
 
 void CCZ4Font::setTextCanonical(Utf8View text, float width, Utf8View suffix) {
@@ -145,28 +141,28 @@ void CCZ4Font::setColor(const Color3B& color) {
 }
 
 void CCZ4Font::setShadow(const Color4B& color, const Vec2& offset) {
-    restyle(m_shadowColor, color);
-    restyle(m_shadowOffset, offset);
+    restyle(m_shadow.color, color);
+    restyle(m_shadow.offset, offset);
     enableShadow(true);
 }
 
 void CCZ4Font::enableShadow(bool enable) {
-    restyle(m_shadow, enable);
+    restyle(m_shadow.on, enable);
     if (enable)
-        restyle(m_outline, false);
+        restyle(m_outline.on, false);
 }
 
 void CCZ4Font::setOutline(const Color4B& color, float thickness, int count) {
-    restyle(m_outlineColor, color);
-    restyle(m_outlineThickness, thickness);
-    restyle(m_outlineCount, count);
+    restyle(m_outline.color, color);
+    restyle(m_outline.thickness, thickness);
+    restyle(m_outline.count, count);
     enableOutline(true);
 }
 
 void CCZ4Font::enableOutline(bool enable) {
-    restyle(m_outline, enable);
+    restyle(m_outline.on, enable);
     if (enable)
-        restyle(m_shadow, false);
+        restyle(m_shadow.on, false);
 }
 
 void CCZ4Font::setUnderLine(const Color4B& color) {
@@ -318,16 +314,16 @@ void CCZ4Font::onDraw(const Mat4& transform, std::uint32_t /*flags*/) {
 void CCZ4Font::applyStyleToFont() {
     m_font->SetFontSize(getFontSize());
     m_font->SetTextColor(adjustDrawColor(m_textColor));
-    m_font->EnableShadow(m_shadow);
-    if (m_shadow)
-        m_font->SetShadow(adjustDrawColor(m_shadowColor), m_shadowOffset);
-    m_font->EnableOutline(m_outline);
-    if (m_outline) {
+    m_font->EnableShadow(m_shadow.on);
+    if (m_shadow.on)
+        m_font->SetShadow(adjustDrawColor(m_shadow.color), m_shadow.offset);
+    m_font->EnableOutline(m_outline.on);
+    if (m_outline.on) {
         // The font adds up one layer of the colour for every four of the count.
-        Z4ColorB color = adjustDrawColor(m_outlineColor);
-        if (color.a != 0 && m_outlineCount >= 4)
-            color.a = static_cast<std::uint8_t>(std::max(1, color.a / (m_outlineCount / 4)));
-        m_font->SetOutline(color, m_outlineThickness, m_outlineCount);
+        Z4ColorB color = adjustDrawColor(m_outline.color);
+        if (color.a != 0 && m_outline.count >= 4)
+            color.a = static_cast<std::uint8_t>(std::max(1, color.a / (m_outline.count / 4)));
+        m_font->SetOutline(color, m_outline.thickness, m_outline.count);
     }
 }
 
@@ -353,35 +349,40 @@ const std::vector<CCZ4Font::stMultiLine>& CCZ4Font::multilineCalculate(Utf8View 
     m_lines.clear();
     if (!m_font)
         return m_lines;
-    const float barY = -kUnderlineGap * m_fontSize - static_cast<float>(m_underlineSize);
+    const float barY = barUnder({}, 0, m_underlineSize).minY();
     const FTLayout::Text placed = placeText(text);
     for (const FTLayout::Line& line : placed.lines)
         m_lines.push_back({line.width * m_fontScale, barY});
     return m_lines;
 }
 
+Rect CCZ4Font::barUnder(Vec2 start, float width, int height) const {
+    const float top = start.y - kUnderlineGap * m_fontSize;
+    return Rect::fromEdges(start.x, top - static_cast<float>(height), start.x + width, top);
+}
+
+std::vector<CCZ4Underline::Bar> CCZ4Font::underlineBars() {
+    std::vector<CCZ4Underline::Bar> bars;
+    if (!hasText())
+        return bars;
+    const Vec2 origin = getTextBounding().origin;
+    const FTLayout::Text placed = placeText(m_text);
+    for (const FTLayout::Line& line : placed.lines)
+        bars.push_back({barUnder(origin + line.start * m_fontScale, line.width * m_fontScale, m_underlineSize),
+                        m_underlineColor});
+    return bars;
+}
+
 void CCZ4Font::drawUnderline() {
     if (!m_underline || m_underlineNode)
         return;
-    m_underlineNode = Node::create();
-    addChild(m_underlineNode.get(), kUnderlineZOrder);
-    if (!hasText())
-        return;
+    m_underlineNode = makeRef<CCZ4Underline>(underlineBars());
+    addChild(m_underlineNode, kUnderlineZOrder);
+}
 
-    const float lineStep = m_font->GetFace().LineHeight() * m_fontScale * (m_layout ? m_lineSpacing : 1);
-    const TextAlignment alignment = m_layout ? m_textAlignment : kAlignLeft;
-    float baseline = getTextBounding().origin.y;
-    for (const stMultiLine& line : multilineCalculate(m_text)) {
-        const float spare = m_layoutWidth - line.width;
-        LayerColor* bar = LayerColor::create(m_underlineColor, line.width, static_cast<float>(m_underlineSize));
-        bar->setAnchorPoint({0, 0});
-        bar->setPosition(alignment == kAlignRight    ? spare
-                         : alignment == kAlignCenter ? spare / 2
-                                                     : 0,
-                         baseline + line.y);
-        m_underlineNode->addChild(bar);
-        baseline -= lineStep;
-    }
+void CCZ4Font::removeUnderline() {
+    removeChild(m_underlineNode);
+    m_underlineNode = nullptr;
 }
 
 } // namespace mirel2d

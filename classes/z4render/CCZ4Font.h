@@ -5,6 +5,7 @@
 #include "z4/text/TextView.h"
 #include "z4render/CCZ4FontRender.h"
 #include "z4render/CCZ4Node.h"
+#include "z4render/CCZ4Underline.h"
 
 #include <cstdint>
 #include <string>
@@ -31,6 +32,19 @@ public:
     /// With none, the first baseline is at the bottom edge of the box.
     enum VertAlignment : std::int32_t { kVertNone = 0, kVertTop = 4, kVertCenter = 5, kVertBottom = 6 };
 
+    struct Shadow {
+        bool on = false;
+        Color4B color{0, 0, 0, 255};
+        Vec2 offset{0.03f, 0.02f}; ///< In font sizes, to the right and downwards.
+        bool operator==(const Shadow&) const = default;
+    };
+    struct Outline {
+        bool on = false;
+        Color4B color{0, 0, 0, 255};
+        float thickness = 0.05f; ///< In font sizes.
+        int count = 4;           ///< Of samples; with none there is no outline.
+        bool operator==(const Outline&) const = default;
+    };
     /// One line of the text, for its underline.
     struct stMultiLine {
         float width;
@@ -79,16 +93,19 @@ public:
     /// `color` tinted by the node's colour and opacity.
     Z4ColorB adjustDrawColor(const Color4B& color) const { return z4Modulate(getZ4Color(), color); }
 
-    /// Shadow and outline exclude each other: switching one on switches the other off. The offset (to the right and
-    /// downwards) and the thickness are in font sizes.
+    /// Shadow and outline exclude each other: switching one on switches the other off.
     void setShadow(const Color4B& color, const Vec2& offset);
     void enableShadow(bool enable);
     void setOutline(const Color4B& color, float thickness, int count);
     void enableOutline(bool enable);
+    const Shadow& getShadow() const { return m_shadow; }
+    const Outline& getOutline() const { return m_outline; }
 
     /// The bars are made when the label is next drawn, and again only after the next `setText`.
     void setUnderLine(const Color4B& color);
     void enableUnderline(bool enable) { m_underline = enable; }
+    bool isUnderlineEnabled() const { return m_underline; }
+    Color4B getUnderLineColor() const { return m_underlineColor; }
     void setUnderLineSize(int height) { m_underlineSize = height; }
 
     // Layout
@@ -100,6 +117,8 @@ public:
     void setLayoutWrapWidth(float width, TextAlignment horizontal, float lineSpacing = 1);
     void enableLayout(bool enable);
     bool isLayoutEnabled() const { return m_layout; }
+    /// Whether text, size or box have changed since the text was last placed.
+    bool isLayoutDirty() const { return m_layoutDirty; }
     void setVerticalAlignment(VertAlignment alignment);
     VertAlignment getVertAlignment() const { return m_vertAlignment; }
     void setTextAlignment(TextAlignment alignment) { restyle(m_textAlignment, alignment); }
@@ -162,6 +181,11 @@ protected:
         setDirtyZ4FontRenderState();
     }
     void setLayoutDirty();
+    /// The bar under a stretch of text whose baseline begins at `start`.
+    Rect barUnder(Vec2 start, float width, int height) const;
+    /// One bar for each line of the text.
+    virtual std::vector<CCZ4Underline::Bar> underlineBars();
+    void removeUnderline();
 
     Z4Ptr<Z4Font> m_font;
     int m_glyphSize = 32;
@@ -182,18 +206,13 @@ protected:
     float m_lineSpacing = 1;
     bool m_useWordBreak = true;
 
-    bool m_shadow = false;
-    Color4B m_shadowColor{0, 0, 0, 255};
-    Vec2 m_shadowOffset{0.03f, 0.02f};
-    bool m_outline = false;
-    Color4B m_outlineColor{0, 0, 0, 255};
-    float m_outlineThickness = 0.05f;
-    int m_outlineCount = 4;
+    Shadow m_shadow;
+    Outline m_outline;
 
     bool m_underline = false;
     Color4B m_underlineColor{0, 0, 0, 255};
     int m_underlineSize = 2;
-    RefPtr<Node> m_underlineNode; ///< Holds the bars.
+    RefPtr<CCZ4Underline> m_underlineNode;
 
 private:
     bool hasText() const { return m_font && !m_text.empty(); }

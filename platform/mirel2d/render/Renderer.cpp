@@ -7,6 +7,7 @@
 #include "mirel2d/render/QuadBatch.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 namespace mirel2d {
@@ -22,6 +23,19 @@ Mat4 projectionFor(const Rect& world) {
 }
 
 } // namespace
+
+Vec2 RenderTarget::pixelsPerUnit() const {
+    if (viewport.isEmpty() || world.isEmpty())
+        return {1, 1};
+    return {viewport.size.width / world.size.width, viewport.size.height / world.size.height};
+}
+
+Vec2 RenderTarget::snapped(Vec2 point) const {
+    const Vec2 pixels = pixelsPerUnit();
+    const Vec2 inside = point - world.origin;
+    return world.origin + Vec2{std::floor(inside.x * pixels.x + 0.5f) / pixels.x,
+                               std::floor(inside.y * pixels.y + 0.5f) / pixels.y};
+}
 
 Renderer& Renderer::instance() {
     // Never destroyed: commands in other statics still ask for it at exit.

@@ -17,6 +17,11 @@ struct RenderTarget {
     unsigned framebuffer = 0; ///< 0 is the screen
     Rect viewport;            ///< pixels, from the bottom left corner
     Rect world;               ///< the part of the world that fills the viewport
+
+    /// Pixels for one unit of the world, across and upwards.
+    Vec2 pixelsPerUnit() const;
+    /// The corner of a pixel that is nearest to a point of the world.
+    Vec2 snapped(Vec2 point) const;
 };
 
 /// Queues the commands that nodes add while they are visited, and plays them by global z-order; equal orders play

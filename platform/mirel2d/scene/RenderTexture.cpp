@@ -12,11 +12,15 @@
 namespace mirel2d {
 namespace {
 
-int pixelsFor(int units) {
+int largestSide() {
     GLint largest = 0;
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largest);
+    return largest;
+}
+
+int pixelsFor(int units) {
     const float scale = std::max(Renderer::instance().getPixelScale(), 1.f);
-    return std::min(static_cast<int>(std::lround(units * scale)), largest);
+    return std::min(static_cast<int>(std::lround(units * scale)), largestSide());
 }
 
 void clearTo(float red, float green, float blue, float alpha) {
@@ -41,9 +45,17 @@ RenderTexture::~RenderTexture() {
 bool RenderTexture::initWithSize(int width, int height) {
     if (std::min(width, height) < 1 || std::max(width, height) > kMaxSide || gl::contextId() == 0)
         return false;
-    m_size = {static_cast<float>(width), static_cast<float>(height)};
-    m_sprite = Sprite::createWithTexture(
-        std::make_shared<Texture>(Texture::Format::Target, pixelsFor(width), pixelsFor(height)));
+    return initWithPixels({static_cast<float>(width), static_cast<float>(height)}, pixelsFor(width),
+                          pixelsFor(height));
+}
+
+bool RenderTexture::initWithPixels(Size size, int pixelsAcross, int pixelsUp) {
+    if (gl::contextId() == 0 || std::min(pixelsAcross, pixelsUp) < 1 ||
+        std::max(pixelsAcross, pixelsUp) > largestSide())
+        return false;
+    m_size = size;
+    m_sprite =
+        Sprite::createWithTexture(std::make_shared<Texture>(Texture::Format::Target, pixelsAcross, pixelsUp));
     m_sprite->setContentSize(m_size);
     addChild(m_sprite);
     return ensureFramebuffer();

@@ -33,6 +33,8 @@ public:
     RenderTexture();
     ~RenderTexture() override;
     bool initWithSize(int width, int height);
+    /// The same with a number of pixels chosen by the caller, for a picture that is not shown at its own size.
+    bool initWithPixels(Size size, int pixelsAcross, int pixelsUp);
 
     void setType(Type type) { m_type = type; }
     Type getType() const { return m_type; }

@@ -41,11 +41,7 @@ Vec2 times(Vec2 a, Vec2 b) {
 }
 
 Vec2 pixelsPerWorldUnit() {
-    const mirel2d::RenderTarget& target = mirel2d::Renderer::instance().getTarget();
-    const mirel2d::Size pixels = target.viewport.size, world = target.world.size;
-    if (pixels.width <= 0 || pixels.height <= 0 || world.width <= 0 || world.height <= 0)
-        return {1, 1};
-    return {pixels.width / world.width, pixels.height / world.height};
+    return mirel2d::Renderer::instance().getTarget().pixelsPerUnit();
 }
 
 bool isWithin(Vec2 a, Vec2 b, float factor) {
@@ -64,10 +60,9 @@ Vec2 steppedScale(Vec2 scaleInWorld) {
 
 /// Moves the origin to the nearest corner of a pixel.
 Mat4 snapped(Mat4 transform) {
-    const Vec2 corner = mirel2d::Renderer::instance().getTarget().world.origin;
-    const Vec2 pixels = pixelsPerWorldUnit();
-    transform.m[12] = corner.x + std::floor((transform.m[12] - corner.x) * pixels.x + 0.5f) / pixels.x;
-    transform.m[13] = corner.y + std::floor((transform.m[13] - corner.y) * pixels.y + 0.5f) / pixels.y;
+    const Vec2 origin = mirel2d::Renderer::instance().getTarget().snapped(transform.transform(Vec2()));
+    transform.m[12] = origin.x;
+    transform.m[13] = origin.y;
     return transform;
 }
 
