@@ -2,7 +2,7 @@
 
 #include "mirel2d/scene/Layer.h"
 
-enum SCENE : int { SCENE_NONE = 0, SCENE_INTRO = 1, SCENE_PATCH = 2 };
+enum SCENE : int { SCENE_NONE = 0, SCENE_INTRO = 1, SCENE_PATCH = 2, SCENE_LOBBY = 4 };
 
 /// The one layer of a screen's scene. It lives as long as the program and is started anew for each visit.
 /// So far it has only what the application shell calls.

@@ -44,3 +44,18 @@ bool StreamBuffer::AddUsedSize(int count) {
     m_used += count;
     return true;
 }
+
+int StreamBuffer::AddDataEncode(const void* source, int count) {
+    const int added = AddData(source, count);
+    DataDecode(m_used - added, added); // the mask is its own inverse
+    return added;
+}
+
+bool StreamBuffer::DataDecode(int offset, int count) {
+    constexpr char kMask = 0x5A;
+    if (offset < 0 || count < 0 || count > m_used - offset)
+        return false;
+    for (char& byte : std::span(m_bytes).subspan(offset, count))
+        byte ^= kMask;
+    return true;
+}

@@ -19,6 +19,10 @@ public:
     int GetData(void* destination, int capacity);
     std::string_view PeekData() const { return {m_bytes.data(), static_cast<size_t>(m_used)}; }
 
+    /// AddData under a one-byte mask, and the way back for bytes that are in the buffer.
+    int AddDataEncode(const void* source, int count);
+    bool DataDecode(int offset, int count);
+
     /// For writing in place: fill some of the free space, then say how much.
     std::span<char> FreeSpace() { return std::span(m_bytes).subspan(m_used); }
     bool AddUsedSize(int count);

@@ -1,0 +1,30 @@
+#include "dispatch/PacketProcessManager.h"
+
+#include "platform_common/MessageId.h"
+
+PacketProcessManager::PacketProcessManager() {
+    AddPPFunc(MsgId::MSG_SV_SERVER_CONFIGINFO, this, &PacketProcessManager::PP_SV_SERVER_CONFIG_INFO);
+    AddPPFunc(MsgId::PROTO_SV_NETWORK_CONDITION, this, &PacketProcessManager::PP_SV_NETWORK_CONDITION);
+    AddPPFunc(MsgId::PROTO_MSG_SHUTDOWN, this, &PacketProcessManager::PP_MSG_SHUTDOWN);
+}
+
+void PacketProcessManager::RemovePPFunc(const mirel2d::Ref* target) {
+    for (PP_FUNC_PAIR& waiting : m_vecProcessing) {
+        if (waiting.target == target)
+            waiting.target = nullptr;
+    }
+    std::erase_if(m_mapPacketFunc, [&](const auto& entry) { return entry.second.target == target; });
+}
+
+int PacketProcessManager::ProcessPacket(int id, char* frame, int length) {
+    if (id == MsgId::SV_HEARTBEAT)
+        return 1;
+    for (auto [entry, end] = m_mapPacketFunc.equal_range(id); entry != end; ++entry)
+        m_vecProcessing.push_back(entry->second);
+    for (const PP_FUNC_PAIR& next : m_vecProcessing) {
+        if (next.target)
+            (next.target->*next.handler)(frame, length);
+    }
+    m_vecProcessing.clear();
+    return 1;
+}
