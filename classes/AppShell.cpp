@@ -24,6 +24,8 @@
 #include "mirel2d/network/HttpClient.h"
 #include "mirel2d/storage/FileUtils.h"
 #include "mirel2d/view/GLView.h"
+#include "net/CCommMsg.h"
+#include "net/NetworkManager.h"
 #include "records/GiboMgr.h"
 #include "state/ClientChannelMgr.h"
 #include "state/MyosuManager.h"
@@ -38,6 +40,8 @@
 #include "ui/cLayoutRestoreManager.h"
 #include "z4/file/Z4FileUtils.h"
 #include "z4/res/Z4ResManager.h"
+#include "z4render/CCZ4Font.h"
+#include "z4render/CCZ4Render.h"
 
 namespace {
 
@@ -50,8 +54,11 @@ constexpr float kWidestScreenRatio = 0.6f;
 constexpr int kWritablePathType = 3;
 /// Before every listener of the scene, which may want to draw.
 constexpr int kRestorePriority = -1;
+/// Longer message bodies are sent compressed.
+constexpr int kCompressAboveBytes = 1024;
 
 void setUpTexts() {
+    mirel2d::CCZ4Font::setDefaultTextEncoding(true);
     CCZ4FontEx::m_pTooltipFunc = [](CCZ4FontEx*, mirel2d::Node*, const CCZ4FontEx::stHyperLinkInfo& info) {
         cUrlLink::UrlLink(info.link);
     };
@@ -89,7 +96,9 @@ void startGame(Director& director) {
     director.runWithScene(GetSceneMgr()->GetScene(SCENE_INTRO, true));
 
     mirel2d::log("+-+-+-+-+-+-YrbSDK::initialize()-+-+-+-+-+-+ : %s", YrbSDK::initialize() ? "S" : "F");
+    CCommMsg::SetCompressSizeLimit(kCompressAboveBytes);
     BadFilter::sharedClass()->InitFilter("data_client/filterW2.bcd");
+    GetNetworkMgr()->StartPacketProcess();
     CCZ4FontEx::SetToolTipUnderLine(true);
 }
 
@@ -128,6 +137,7 @@ bool AppShell::applicationDidFinishLaunching() {
     setUpTexts();
 
     Director& director = *Director::getInstance();
+    CCZ4Render::sharedZ4Render()->init();
     cLayoutRestoreManager::sharedClass()->init(std::make_unique<cLayoutRestoreProcess>());
     director.getEventDispatcher()->addEventListenerWithFixedPriority(
         mirel2d::CustomListener::create(mirel2d::kEventRendererRecreated, restoreAfterLostSurface),
@@ -203,6 +213,7 @@ void AppShell::clear() {
     GameSystemMgr::purgeSharedClass();
     RoomDataMgr::purgeSharedClass();
     cZoneManager::purgeSharedClass();
+    NetworkManager::purgeSharedClass();
     cGlobal::purgeSharedClass();
     cStringTable::purgeSharedClass();
     ClientChannelMgr::purgeSharedClass();

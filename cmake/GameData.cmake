@@ -20,6 +20,17 @@ zuriv_font(NanumGothic.ttf NanumGothic.ttf)
 zuriv_font(NanumGothicBold.ttf NanumGothicBold.ttf)
 zuriv_font(Fallback.ttf DejaVuSans.ttf)
 
+# The string table is made from the readable texts, for the game and for everything that runs on the stage.
+set(texts ${PROJECT_SOURCE_DIR}/assets/texts/strings.ini)
+file(MAKE_DIRECTORY ${data}/data_client)
+add_custom_command(OUTPUT ${data}/data_client/ADD_ALL
+    COMMAND make_string_table ${texts} ${data}/data_client/ADD_ALL
+    DEPENDS make_string_table ${texts}
+    COMMENT "Making the string table")
+add_custom_target(string_table DEPENDS ${data}/data_client/ADD_ALL)
+add_dependencies(zuriv string_table)
+cmake_language(DEFER CALL add_dependencies test_support string_table)
+
 # Art that the game would refuse fails the build.
 if(TARGET check_art)
     file(GLOB_RECURSE art CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/assets/spr/*)
