@@ -1,0 +1,97 @@
+#include "AppHost.h"
+#include "Options.h"
+#include "mirel2d/base/Clock.h"
+#include "mirel2d/base/Director.h"
+#include "mirel2d/render/Image.h"
+#include "mirel2d/render/Renderer.h"
+#include "mirel2d/view/OffscreenView.h"
+#include "mirel2d/view/WindowView.h"
+
+#include <chrono>
+#include <csignal>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <thread>
+
+using namespace mirel2d;
+
+namespace {
+
+constexpr int kExitBadUsage = 2;
+constexpr double kOffscreenSeconds = 3;
+constexpr const char* kOffscreenShot = "zuriv.png";
+/// A minimised window only has to notice its return.
+constexpr double kBackgroundInterval = 0.1;
+
+volatile std::sig_atomic_t s_interrupted = 0;
+
+/// Ctrl+C ends the game in good order, so that its settings are written. A second one ends it at once.
+void interrupt(int signal) {
+    s_interrupted = 1;
+    std::signal(signal, SIG_DFL);
+}
+
+/// A window if one is wanted and can be had; else an offscreen surface, with what the options then mean.
+GLView* openView(Options& options) {
+    if (!options.offscreen && WindowView::isDisplayAvailable()) {
+        if (GLView* window = WindowView::create("zuriv", options.width, options.height))
+            return window;
+    }
+    if (!options.offscreen)
+        std::puts("There is no display, so the game runs offscreen.");
+    if (options.shot.empty())
+        options.shot = kOffscreenShot;
+    if (!options.frames && !options.seconds)
+        options.seconds = kOffscreenSeconds;
+    Renderer::instance().setScreenRasterised(false); // only the last picture is looked at
+    return OffscreenView::create(options.width, options.height);
+}
+
+void runFrames(Director& director, const Options& options) {
+    const double start = Clock::monotonicSeconds();
+    double previous = start;
+    double due = start;
+    for (int frame = 0; !director.isEndRequested() && !s_interrupted && frame != options.frames; ++frame) {
+        std::this_thread::sleep_for(std::chrono::duration<double>(due - Clock::monotonicSeconds()));
+        const double now = Clock::monotonicSeconds();
+        // The time spent in the background is not played through afterwards.
+        const bool inBackground = director.getGLView()->isInBackground();
+        director.step(inBackground ? 0 : now - previous);
+        previous = now;
+        if (options.seconds && now - start >= *options.seconds)
+            break;
+        // After a slow frame the next one comes at once, but none are made up for.
+        due = std::max(due + (inBackground ? kBackgroundInterval : director.getAnimationInterval()), now);
+    }
+}
+
+bool saveShot(Director& director, const std::string& path) {
+    Renderer::instance().setScreenRasterised(true);
+    director.drawScene();
+    if (!director.getGLView()->readPixels().save(path))
+        return false;
+    std::printf("The picture is in %s\n", std::filesystem::absolute(path).c_str());
+    return true;
+}
+
+} // namespace
+
+int main(int argc, char** argv) {
+    std::optional<Options> options = Options::parse({argv + 1, argv + argc});
+    if (!options || options->help) {
+        std::fputs(Options::kUsage, options ? stdout : stderr);
+        return options ? EXIT_SUCCESS : kExitBadUsage;
+    }
+    std::signal(SIGINT, interrupt);
+    std::signal(SIGTERM, interrupt);
+
+    AppHost host;
+    if (!host.launch([&] { return openView(*options); })) {
+        std::fputs("zuriv: the game could not be launched\n", stderr);
+        return EXIT_FAILURE;
+    }
+    Director& director = *Director::getInstance();
+    runFrames(director, *options);
+    return options->shot.empty() || saveShot(director, options->shot) ? EXIT_SUCCESS : EXIT_FAILURE;
+}
