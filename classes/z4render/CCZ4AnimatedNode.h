@@ -72,10 +72,11 @@ public:
     /// Cleaning up removes the scheduled update, so the node counts as stopped and can be played again.
     void cleanup() override;
 
-protected:
     /// Whole milliseconds, truncated; 0 for a negative time.
     static std::uint64_t toMilliseconds(float seconds);
+    static float toSeconds(std::uint64_t milliseconds) { return static_cast<float>(milliseconds) / 1000; }
 
+protected:
     void jumpTo(float time) { m_currentTime = m_previousTime = time; }
     mirel2d::Rect withNative(const mirel2d::Rect& rect) const;
     /// The anchor that puts the origin of art with these non-empty bounds on the node's position.

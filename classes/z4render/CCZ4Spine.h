@@ -8,6 +8,7 @@
 
 #include <functional>
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -54,7 +55,7 @@ public:
                           const std::vector<spMixAni>& mixes);
 
     Skeleton* getSpineSkeleton() const { return m_skeleton.get(); }
-    void setSpineSkeleton(std::unique_ptr<Skeleton> skeleton) { m_skeleton = std::move(skeleton); }
+    void setSpineSkeleton(std::unique_ptr<Skeleton> skeleton);
     Z4SpineData* getSpineData() const { return m_data.get(); }
     /// The names of the two entries in the pack.
     const char* getSkeletonFileName() const;
@@ -68,7 +69,7 @@ public:
     int getAnimationNo() const { return m_animationNo; }
     int getAnimationNo(const std::string& name) const;
     const char* getAnimationName(int index) const;
-    int getAnimationCount() const;
+    int getAnimationCount() const { return static_cast<int>(animations().size()); }
     bool isValidAnimation(int index) const { return index >= 0 && index < getAnimationCount(); }
     /// Seconds, times the repeat count unless `once`. A name that does not exist means the animation shown.
     float getAnimationLength(int index, bool once) const;
@@ -135,6 +136,7 @@ protected:
     virtual void OnEventListener(spTrackEntry* entry, spEvent* event) { report(m_listeners.event, entry, event); }
 
 private:
+    std::span<const spAnimation> animations() const;
     /// Takes a copy of the listener, which may replace itself.
     template <class Listener, class... Args>
     void report(Listener listener, Args... args) {

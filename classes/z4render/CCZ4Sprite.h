@@ -6,10 +6,12 @@
 #include "z4/math/Mat3.h"
 #include "z4/res/Z4Object.h"
 #include "z4render/CCZ4AnimatedNode.h"
+#include "z4render/CCZ4Target.h"
 
 #include <cstdint>
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -115,7 +117,7 @@ public:
     float getSceneLength(const char* name) const;
     float getMultiSceneLength(const char* name) const;
     /// The longest current animation of a spine child, in milliseconds.
-    float getSpineListLength() const;
+    float getSpineListLength() const { return longestSpine() * 1000; }
 
     // Targets are not retained, and may destroy the sprite.
     /// Gets each XQUERYMSCENE_SOUND in place of the sound player.
@@ -131,23 +133,23 @@ public:
 
     template <class T>
     void soundTarget(T* object, void (T::*method)(Node*, void*)) {
-        soundTarget(bind(object, method));
+        soundTarget(ccz4BindTarget(object, method));
     }
     template <class T>
     void scriptTarget(T* object, void (T::*method)(Node*, void*)) {
-        scriptTarget(bind(object, method));
+        scriptTarget(ccz4BindTarget(object, method));
     }
     template <class T>
     void drawingCellTarget(T* object, void (T::*method)(Node*, void*)) {
-        drawingCellTarget(bind(object, method));
+        drawingCellTarget(ccz4BindTarget(object, method));
     }
     template <class T>
     void drawingSceneTarget(T* object, void (T::*method)(Node*, void*)) {
-        drawingSceneTarget(bind(object, method));
+        drawingSceneTarget(ccz4BindTarget(object, method));
     }
     template <class T>
     void playEndTarget(T* object, void (T::*method)(Node*)) {
-        playEndTarget(bind(object, method));
+        playEndTarget(ccz4BindTarget(object, method));
     }
 
     bool getPlaySound() const { return m_playSound; }
@@ -165,6 +167,8 @@ public:
 
     void draw(Renderer* renderer, const Mat4& transform, std::uint32_t flags) override;
     void onDraw(const Mat4& transform, std::uint32_t flags) override;
+    /// Readies the node's program for drawing with plain GL. The file's own art goes through the quad batch
+    /// instead.
     void bindTexture(bool useAlphaTexture, std::uint32_t texture, std::uint32_t alphaTexture) override;
     virtual void _callDrawingCellSelector(XDRAWINGCELLDESC* cell);
     virtual void _callDrawingSceneSelector(XDRAWINGSCENEDESC* scene);
@@ -223,25 +227,39 @@ protected:
     Vec2 pivotAnchor(const Rect& bounds) const override;
 
 private:
-    template <class T, class... Args>
-    static std::function<void(Args...)> bind(T* object, void (T::*method)(Args...)) {
-        if (!object || !method)
-            return {};
-        return std::bind_front(method, object);
-    }
+    /// The stretch of a multi-scene's time line that one frame covers, in milliseconds.
+    struct EventWindow {
+        int multiSceneNo;
+        std::uint64_t from;
+        std::uint64_t to;
+        bool loop;
+    };
 
     int shownScene() const { return m_drawingType == DrawingType::Scene ? m_drawingNo : -1; }
     int shownMultiScene() const { return m_drawingType == DrawingType::MultiScene ? m_drawingNo : -1; }
     bool isLooping() const { return m_playLoop || m_repeatCount > 1; }
-    Mat3 nativeMatrix() const;
-    std::vector<CCZ4Spine*> spineChildren() const;
+    int multiSceneNoOf(Item multiScene) const;
+
     bool initNamed(const char* path, const std::string& item);
+    /// Always false.
     bool reportMissing(ErrorCallBack::Kind kind, const std::string& text) const;
     void select(DrawingType type, int number, bool play);
-    bool measure(DrawingType type, int number, float time, bool applyNative, Rect& out) const;
+
     void fireEvents();
-    void fireSounds(int multiSceneNo, std::uint64_t from, std::uint64_t to, bool loop);
+    void fireSounds(const EventWindow& window);
+    void fireScripts(const EventWindow& window, const std::function<void(XQUERYMSCENE_SCRIPT&)>& fire);
     void finishPlay();
+    /// Takes a copy of the target, which may replace itself.
+    void notify(DataTarget target, void* record);
+
+    XDrawState drawState();
+    Mat3 nativeMatrix() const;
+    std::optional<Rect> measure(DrawingType type, int number, float time, bool applyNative) const;
+
+    std::vector<CCZ4Spine*> spineChildren() const;
+    /// Seconds.
+    float longestSpine() const;
+    void followTrack(int trackNo, std::uint64_t time, Z4ColorB color);
 
     Z4Ptr<Z4Sprite> m_file;
     DrawingType m_drawingType = DrawingType::None;
@@ -251,6 +269,7 @@ private:
     XTrackScope m_trackScope;
     XOverrideLists m_layerOverrides; ///< Empty until first asked for.
     XOverrideLists m_trackOverrides;
+    Mat4 m_lastTransform;
     Node* m_3DTransformNode = nullptr;
     std::map<int, std::vector<Node*>> m_spineLinks; ///< By track; not owned.
     DataTarget m_soundTarget;
