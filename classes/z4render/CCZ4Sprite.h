@@ -167,8 +167,7 @@ public:
 
     void draw(Renderer* renderer, const Mat4& transform, std::uint32_t flags) override;
     void onDraw(const Mat4& transform, std::uint32_t flags) override;
-    /// Readies the node's program for drawing with plain GL. The file's own art goes through the quad batch
-    /// instead.
+    /// Ends the batch, which is why the art calls it only when it changes its texture.
     void bindTexture(bool useAlphaTexture, std::uint32_t texture, std::uint32_t alphaTexture) override;
     virtual void _callDrawingCellSelector(XDRAWINGCELLDESC* cell);
     virtual void _callDrawingSceneSelector(XDRAWINGSCENEDESC* scene);

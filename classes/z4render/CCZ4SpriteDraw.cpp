@@ -48,12 +48,11 @@ void CCZ4Sprite::onDraw(const Mat4& transform, std::uint32_t /*flags*/) {
 }
 
 XDrawState CCZ4Sprite::drawState() {
-    // No texture listener: the batch binds its own textures, and binding them here would cost a draw call per
-    // sprite.
     XDrawState state;
     state.transform = m_lastTransform;
     state.color = getZ4Color();
     state.effect = m_sheetEffect;
+    state.textureListener = this;
     state.layerOverrides = &m_layerOverrides;
     if (m_drawingCellTarget) {
         state.onCell = [this](XDRAWINGCELLDESC* cell) {

@@ -1,5 +1,6 @@
 #include "z4render/SimplePack.h"
 
+#include "STRINGUTIL.h"
 #include "mirel2d/base/Log.h"
 #include "platform_common/RecordReader.h"
 
@@ -13,6 +14,7 @@ namespace {
 constexpr std::string_view kMagic = "SPINE PACK";
 constexpr std::size_t kCountOffset = 16;
 constexpr const char* kInvalidData = "invalid pack data";
+constexpr auto kFoldCase = &STRINGUTIL::_tolowercase;
 
 std::nullopt_t refuse(const char* reason) {
     mirel2d::log("SimplePack::ErrorMessage:: %s", reason);
@@ -46,10 +48,6 @@ std::optional<SimplePack::Entry> takeEntry(std::string_view& table, std::string_
     return SimplePack::Entry{name, pack.substr(offset, length), size, storedSize != 0};
 }
 
-char lowerCase(char c) {
-    return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c;
-}
-
 } // namespace
 
 std::optional<SimplePack> SimplePack::open(std::string_view bytes) {
@@ -74,14 +72,14 @@ std::optional<SimplePack> SimplePack::open(std::string_view bytes) {
 
 const SimplePack::Entry* SimplePack::findContaining(std::string_view part) const {
     const auto found = std::ranges::find_if(m_entries, [&](const Entry& entry) {
-        return !std::ranges::search(entry.name, part, {}, lowerCase, lowerCase).empty();
+        return !std::ranges::search(entry.name, part, {}, kFoldCase, kFoldCase).empty();
     });
     return found == m_entries.end() ? nullptr : &*found;
 }
 
 const SimplePack::Entry* SimplePack::find(std::string_view name) const {
     const auto found = std::ranges::find_if(m_entries, [&](const Entry& entry) {
-        return std::ranges::equal(entry.name, name, {}, lowerCase, lowerCase);
+        return std::ranges::equal(entry.name, name, {}, kFoldCase, kFoldCase);
     });
     return found == m_entries.end() ? nullptr : &*found;
 }
