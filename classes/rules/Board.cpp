@@ -42,9 +42,7 @@ void Board::SetBoardSize(int lines) {
 void Board::SetHandy(int handicap) {
     const int lines = GetBoardSize();
     m_handy = std::clamp(handicap, 0, GetMaxHandy(lines));
-    fillGrid(m_stone, STONE_EMPTY);
-    fillGrid(m_moveNum, kNoMoveNumber);
-    m_stringsAreStale = true;
+    RemoveAllStones();
 
     for (const auto [x, y] : HandyPoints(lines, m_handy))
         write(x, y, STONE_BLACK, kSetupMoveNumber);
@@ -86,6 +84,12 @@ bool Board::SetStone(int x, int y, int colour, int moveNumber) {
 
 void Board::SetStones(const ByteGrid& stones) {
     m_stone = stones;
+    m_stringsAreStale = true;
+}
+
+void Board::RemoveAllStones() {
+    fillGrid(m_stone, STONE_EMPTY);
+    fillGrid(m_moveNum, kNoMoveNumber);
     m_stringsAreStale = true;
 }
 

@@ -61,6 +61,8 @@ public:
     bool SetStone(int x, int y, int colour, int moveNumber);
     /// Replaces all stones; the move numbers stay.
     void SetStones(const ByteGrid& stones);
+    /// The handicap count stays.
+    void RemoveAllStones();
     /// Empties the listed points; returns how many of them were on the board.
     int RemoveStone(const Spoint& points);
 

@@ -84,6 +84,7 @@ struct tagSGF_ELEM {
     tagSGF_ELEM* nextSibling = nullptr;
 
     bool isNode() const { return type == SGF_NODE; }
+    bool isMoveOrPass() const { return type == SGF_MOVE || type == SGF_PASS; }
     /// Null where the line ends or branches.
     tagSGF_ELEM* onlyChild() const { return firstChild == lastChild ? firstChild : nullptr; }
 };

@@ -1,0 +1,261 @@
+// The game as the board-data blob and as turn data; see BDData.h.
+
+#include "rules/CKWBdRule.h"
+
+#include "mirel2d/base/Clock.h"
+#include "platform_common/RecordReader.h"
+#include "rules/KiboDatetime.h"
+#include "rules/Rank.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+
+namespace {
+
+/// A pass in the turn data; the blob has zeros there.
+constexpr BDPoint kTurnDataPass{0xFF, 0xFF};
+
+std::uint8_t sideOf(int colour) {
+    return static_cast<std::uint8_t>(colour - 1);
+}
+
+BDMove entryOf(const gpnt& move) {
+    const auto captured = static_cast<std::uint8_t>(std::min(move.capturedCount, UINT8_MAX));
+    return {sideOf(move.colour), BDPoint::at(move.x, move.y), captured};
+}
+
+/// Fills a buffer with whole entries. Once one does not fit, it takes no more.
+class EntryWriter {
+public:
+    EntryWriter(std::uint8_t* buffer, int size) : m_buffer(buffer), m_size(size) {}
+
+    template <PackedRecord Entry>
+    bool write(const Entry& entry) {
+        if (m_size - m_length < int{sizeof entry}) {
+            m_size = m_length;
+            return false;
+        }
+        std::memcpy(m_buffer + m_length, &entry, sizeof entry);
+        m_length += sizeof entry;
+        return true;
+    }
+
+    int length() const { return m_length; }
+
+private:
+    std::uint8_t* m_buffer;
+    int m_size;
+    int m_length = 0;
+};
+
+/// Writes the moves, then the points that they captured; returns how many moves.
+int writeMoves(EntryWriter& out, std::span<const gpnt> moves, std::span<const bpoint> captured) {
+    int written = 0;
+    for (const gpnt& move : moves)
+        written += out.write(entryOf(move));
+    for (const gpnt& move : moves) {
+        for (const bpoint& stone : captured.first(entryOf(move).captured))
+            out.write(BDPoint::at(stone.x, stone.y));
+        captured = captured.subspan(move.capturedCount);
+    }
+    return written;
+}
+
+/// Takes a section off the front of the body. When the data ends inside it, nothing is left for the later ones.
+template <PackedRecord Entry>
+std::vector<Entry> takeSection(std::string_view& body, std::int64_t count) {
+    std::vector<Entry> entries = readRecords<Entry>(body, count);
+    body.remove_prefix(std::ssize(entries) < count ? body.size() : entries.size() * sizeof(Entry));
+    return entries;
+}
+
+bool isPlayable(const BDHeader& header) {
+    return header.lines >= kMinBoardLines && header.lines <= kMaxBoardLines && std::isfinite(header.komi());
+}
+
+RecordResult resultOf(const BDHeader& header) {
+    if (header.state == BDState::Playing || header.state == BDState::Counting)
+        return {};
+    if (header.state != BDState::WhiteWon && header.state != BDState::BlackWon)
+        return {.reason = header.state == BDState::Draw ? RESULT_DRAW : RESULT_ENDING_I};
+
+    const unsigned winner = header.state == BDState::BlackWon ? STONE_BLACK : STONE_WHITE;
+    if (header.win == BDWin::Time)
+        return {winner, RESULT_TIME};
+    if (header.win == BDWin::EndingN)
+        return {winner, RESULT_ENDING_N};
+    if (header.win == BDWin::Resignation || !header.hasDeadStones)
+        return {winner, RESULT_RESIGNATION};
+    const int score = winner == STONE_BLACK ? header.blackScore : header.whiteScore;
+    return {winner, RESULT_SCORE, static_cast<unsigned>(std::max(score, 0))};
+}
+
+std::int8_t rankByteOf(const char* rank) {
+    return static_cast<std::int8_t>(std::clamp(StrtoIRank(rank), INT8_MIN, INT8_MAX));
+}
+
+} // namespace
+
+const std::uint8_t* CKWBdRule::GetBDData(int& length) {
+    describeGameInHeader();
+    describeResultInHeader();
+
+    BDHeader& header = m_bdHeader;
+    EntryWriter out(g_pBDBuffer.get(), g_nBDBuffer);
+    out.write(header); // keeps its place until the counts are known
+    const int bodyStart = out.length();
+    header.moveCount = writeMoves(out, m_history, GetCapturedStones());
+    header.bodySize = out.length() - bodyStart;
+
+    header.deadCount = header.mapCount = 0;
+    if (header.hasDeadStones == 1)
+        for (const bpoint& stone : m_deadStones)
+            header.deadCount += out.write(BDDeadStone{1, sideOf(stone.value), BDPoint::at(stone.x, stone.y)});
+    for (const bpoint& point : m_safetyList)
+        header.mapCount += out.write(static_cast<std::int8_t>(point.value));
+
+    EntryWriter(g_pBDBuffer.get(), g_nBDBuffer).write(header);
+    length = out.length();
+    return g_pBDBuffer.get();
+}
+
+void CKWBdRule::describeGameInHeader() {
+    BDHeader& header = m_bdHeader;
+    header.magic = BDHeader::kMagic;
+    header.headerSize = sizeof header;
+
+    // Without a date the blob would be taken for a bare header.
+    const Utf8View recordedDate = m_sgf.FindText(SGF_DATE);
+    if (m_startTime == 0 && !recordedDate.empty())
+        header.date.set(recordedDate);
+    else
+        header.date.set(
+            Utf8View(FormatKiboDatetime(m_startTime != 0 ? m_startTime : mirel2d::Clock::wallSeconds())));
+
+    if (const char* player = m_sgf.FindPlayer(STONE_BLACK)) {
+        header.blackId.set(Utf8View(GetIDName(player).id));
+        header.blackNick.set(Utf8View(GetIDName(player).nick));
+    }
+    if (const char* player = m_sgf.FindPlayer(STONE_WHITE)) {
+        header.whiteId.set(Utf8View(GetIDName(player).id));
+        header.whiteNick.set(Utf8View(GetIDName(player).nick));
+    }
+    if (const char* rank = m_sgf.FindRank(STONE_BLACK))
+        header.blackRank = rankByteOf(rank);
+    if (const char* rank = m_sgf.FindRank(STONE_WHITE))
+        header.whiteRank = rankByteOf(rank);
+
+    header.kind = GetDaegukKind();
+    header.lines = static_cast<std::int8_t>(GetBoardSize());
+    header.setKomi(GetDum());
+    header.handicap = static_cast<std::uint8_t>(m_board.GetHandy());
+}
+
+void CKWBdRule::describeResultInHeader() {
+    RecordResult result;
+    GetResult(result.winner, result.reason, result.score);
+    const bool blackWon = result.winner == STONE_BLACK;
+
+    BDHeader& header = m_bdHeader;
+    header.state = blackWon ? BDState::BlackWon : BDState::WhiteWon;
+    switch (result.reason) {
+    case RESULT_UNDECIDED:
+        header.state = m_pointDeadStoneMode ? BDState::Counting : BDState::Playing;
+        if (m_pointDeadStoneMode)
+            header.hasDeadStones = 1;
+        break;
+    case RESULT_DRAW:
+        header.state = BDState::Draw;
+        break;
+    case RESULT_ENDING_I:
+        header.state = BDState::OtherEnding;
+        break;
+    case RESULT_SCORE:
+        header.win = BDWin::Score;
+        header.hasDeadStones = 1;
+        header.blackScore = blackWon ? result.score : 0;
+        header.whiteScore = blackWon ? 0 : result.score;
+        break;
+    case RESULT_RESIGNATION:
+        header.win = BDWin::Resignation;
+        break;
+    case RESULT_TIME:
+        header.win = BDWin::Time;
+        break;
+    case RESULT_ENDING_N:
+        header.win = BDWin::EndingN;
+        break;
+    case RESULT_FORFEIT: // the blob has no code for it
+        break;
+    }
+}
+
+bool CKWBdRule::SetBDData(const void* data, int length) {
+    if (!data || length <= 0 || length >= g_nBDBuffer)
+        return false;
+    std::string_view blob(static_cast<const char*>(data), length);
+    const std::optional<BDHeader> header = readRecord<BDHeader>(blob);
+    if (!header || header->magic != BDHeader::kMagic || (!header->date.empty() && !isPlayable(*header)))
+        return false;
+    m_bdHeader = *header;
+    if (header->date.empty())
+        return true;
+
+    const std::int64_t date = ParseKiboDatetime(header->date.utf16());
+    m_startTime = date == kNoKiboDatetime ? 0 : date;
+    const tagSGFINIT_INFO info = infoFromHeader();
+    Init(info.lines, info.komi, info.handicap);
+    SgfInit(&info);
+
+    blob.remove_prefix(sizeof(BDHeader));
+    readBlobMoves(blob);
+    readBlobCounting(blob);
+    const RecordResult result = resultOf(*header);
+    SetResult(result.winner, result.reason, result.score);
+    return true;
+}
+
+void CKWBdRule::readBlobMoves(std::string_view& body) {
+    std::int64_t captured = 0;
+    for (const BDMove& move : takeSection<BDMove>(body, m_bdHeader.moveCount)) {
+        if (move.side == sideOf(STONE_PASS))
+            Pass(STONE_TO_MOVE, kNoTime, true);
+        else
+            Put(move.point.x(), move.point.y(), move.side + 1, kNoTime, true);
+        captured += move.captured;
+    }
+    takeSection<BDPoint>(body, captured); // the rules have found these themselves
+}
+
+void CKWBdRule::readBlobCounting(std::string_view body) {
+    m_deadStones.clear();
+    if (m_bdHeader.hasDeadStones == 1)
+        for (const BDDeadStone& stone : takeSection<BDDeadStone>(body, m_bdHeader.deadCount))
+            if (m_board.Contains(stone.point.x(), stone.point.y()))
+                m_deadStones.xinsert({stone.point.x(), stone.point.y(), stone.side + 1});
+
+    m_safetyList.clear();
+    ByteGrid strengths{};
+    const int lines = GetBoardSize();
+    const int points = std::min(int{m_bdHeader.mapCount}, lines * lines);
+    for (const std::int8_t strength : takeSection<std::int8_t>(body, points)) {
+        const bpoint point{m_safetyList.size() / lines, m_safetyList.size() % lines, strength};
+        strengths[point.x][point.y] = strength;
+        m_safetyList.push_back(point);
+    }
+
+    m_pointDeadStoneMode = m_bdHeader.state == BDState::Counting;
+    if (m_pointDeadStoneMode)
+        SetSafety(strengths);
+}
+
+const std::uint8_t* CKWBdRule::GetTurnData(int& length) const {
+    std::fill_n(g_pTurnBuffer.get(), g_nTurnBuffer, 0);
+    EntryWriter out(g_pTurnBuffer.get(), g_nTurnBuffer);
+    out.write(static_cast<std::uint8_t>(m_board.GetHandy()));
+    for (const gpnt& move : m_history)
+        out.write(move.isPass() ? BDMove{sideOf(move.turn), kTurnDataPass, 0} : entryOf(move));
+    length = out.length();
+    return g_pTurnBuffer.get();
+}

@@ -1,0 +1,46 @@
+#include "rules/Rank.h"
+
+#include "TextFormat.h"
+#include "rules/LeadingNumber.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kFirstKyu = 40;
+constexpr int kFirstDan = 42;
+constexpr int kProfessionalBase = 100;
+/// Keeps the arithmetic in range whatever a record says.
+constexpr int kLargestGrade = 1'000'000;
+
+} // namespace
+
+int StrtoIRank(Utf8View text) {
+    std::string_view rank = text;
+    const bool hasStar = rank.ends_with('*');
+    rank.remove_suffix(hasStar);
+    if (rank.size() < 2)
+        return 0;
+
+    const int grade = std::clamp(leadingInt(rank.substr(0, rank.size() - 1)), -kLargestGrade, kLargestGrade);
+    const char unit = rank.back();
+    if (unit == 'p' || unit == 'P')
+        return kProfessionalBase + grade;
+    if (unit == 'd' || unit == 'D')
+        return kFirstDan + 2 * (grade - 1) + hasStar;
+    return kFirstKyu - 2 * (grade - 1) + hasStar;
+}
+
+bool ItoStrRank(int rank, char* out, int size) {
+    if (rank <= 0 || !out)
+        return false;
+    std::fill_n(out, size, '\0');
+    const char* star = rank % 2 ? "*" : "";
+    if (rank > kProfessionalBase)
+        format_message(out, size, "%dp", rank - kProfessionalBase);
+    else if (rank >= kFirstDan)
+        format_message(out, size, "%dd%s", rank / 2 - kFirstDan / 2 + 1, star);
+    else
+        format_message(out, size, "%dk%s", kFirstKyu / 2 - rank / 2 + 1, star);
+    return true;
+}

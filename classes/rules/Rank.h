@@ -1,0 +1,12 @@
+#pragma once
+
+#include "z4/text/TextView.h"
+
+// Ranks as the servers number them: 1 kyu is 40 and each weaker kyu 2 less, 1 dan is 42 and each stronger dan 2
+// more, professional dans are 101 and up. An odd amateur number is the rank below it with a star ("3d*"). 0 is no
+// rank.
+
+/// The last character decides, as in "18k", "3d*" and "9p"; anything but a d or a p there means kyu.
+int StrtoIRank(Utf8View text);
+/// False, with nothing written, for no rank.
+bool ItoStrRank(int rank, char* out, int size);
