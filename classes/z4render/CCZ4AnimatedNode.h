@@ -37,6 +37,8 @@ public:
     /// The time up to which events have fired.
     float getPreviousTime() const { return m_previousTime; }
     void setPreviousTime(float time) { m_previousTime = time; }
+    /// Sets both times, so no events fire for the jump.
+    void jumpTo(float time) { m_currentTime = m_previousTime = time; }
     float getAniSpeed() const { return m_speed; }
     void setAniSpeed(float speed) { m_speed = speed; }
     /// Multiplies the length.
@@ -77,7 +79,6 @@ public:
     static float toSeconds(std::uint64_t milliseconds) { return static_cast<float>(milliseconds) / 1000; }
 
 protected:
-    void jumpTo(float time) { m_currentTime = m_previousTime = time; }
     mirel2d::Rect withNative(const mirel2d::Rect& rect) const;
     /// The anchor that puts the origin of art with these non-empty bounds on the node's position.
     virtual mirel2d::Vec2 pivotAnchor(const mirel2d::Rect& bounds) const;
