@@ -122,6 +122,7 @@ AppShell::AppShell() {
 
 AppShell::~AppShell() {
     Director::setEndOfRunHook(nullptr);
+    CCZ4Render::sharedZ4Render()->cleanup(); // so that another launch in this process starts it anew
 }
 
 void AppShell::initGLContextAttrs() {

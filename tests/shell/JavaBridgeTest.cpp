@@ -1,0 +1,148 @@
+#include <gmock/gmock.h>
+
+#include <filesystem>
+
+#include "RendererStatistics.h"
+#include "SingletonPack.h"
+#include "cGlobal.h"
+#include "cUtil.h"
+#include "flow/PatchScene.h"
+#include "flow/QuarvelinMgr.h"
+#include "flow/cSceneManager.h"
+#include "java/JavaNatives.h"
+#include "java/JavaSide.h"
+#include "mirel2d/base/Clock.h"
+#include "mirel2d/base/Director.h"
+#include "mirel2d/input/EventDispatcher.h"
+#include "mirel2d/view/GLView.h"
+#include "tests/support/LogCapture.h"
+#include "tests/support/Stage.h"
+#include "text/CCZ4FontEx.h"
+#include "z4/system/Z4Device.h"
+
+using mirel2d::Director;
+
+namespace {
+
+TEST(JavaBridge, ATouchedLinkReachesTheBrowserOnlyAsAWebAddress) {
+    Stage stage;
+    const TempDir tools;
+    const std::string opener = tools.write("xdg-open", "#!/bin/sh\necho \"$#:$1\" >> \"$0.log\"\n");
+    std::filesystem::permissions(opener, std::filesystem::perms::owner_all);
+    setenv("PATH", tools.path().c_str(), 1);
+
+    const LogCapture log;
+    const auto touch = [](const char* link) { CCZ4FontEx::m_pTooltipFunc(nullptr, nullptr, {.link = link}); };
+    for (const char* refused : {"file:///etc/passwd", "javascript:go()", "--help", " http://a", "http://a b",
+                                "https://", "http:///etc", "httpx://a"})
+        touch(refused);
+    touch("");
+    EXPECT_EQ(log.count("only http and https"), 8);
+
+    touch("HTTPS://go.example/?a=$(id);b");
+    ASSERT_TRUE(stage.waitUntil([&] { return !tools.read("xdg-open.log").empty(); }));
+    EXPECT_EQ(tools.read("xdg-open.log"), "1:HTTPS://go.example/?a=$(id);b\n");
+}
+
+TEST(JavaBridge, FreeStorageIsToldLaterAndOnlyToThePatchScene) {
+    Stage stage;
+    const std::string notThereYet = stage.home().path() + "a/b/";
+    JGetStorageFreeSpaceByMega(notThereYet);
+    stage.step();
+
+    GetSceneMgr()->GetScene(SCENE_PATCH, true);
+    const auto* patchScene = dynamic_cast<PatchScene*>(GetSceneMgr()->getCurScene());
+    JGetStorageFreeSpaceByMega(notThereYet);
+    EXPECT_FALSE(patchScene->freeMegabytes());
+    stage.step();
+    EXPECT_GT(patchScene->freeMegabytes(), 0);
+}
+
+TEST(JavaBridge, TheDeviceAndTheGameHearEachOther) {
+    Stage stage;
+    stage.view().setSoftKeyboardHeight(300);
+    javaSide().Zuriv.CalcKeyboardhight();
+    stage.step();
+    EXPECT_EQ(cGlobal::sharedClass()->getKeyboardHeight(), 300);
+
+    javaNatives().Zuriv.nativeGCMRegistrationId("abc", 3);
+    EXPECT_EQ(KWMgr()->getPushRegistrationId(), "abc");
+    javaNatives().Zuriv.nativeGCMRegistrationId("abc", 0);
+    EXPECT_EQ(KWMgr()->getPushRegistrationId(), "");
+
+    z4SetClipboardString("바둑");
+    EXPECT_EQ(stage.view().getClipboardText(), "바둑");
+
+    EXPECT_FALSE(cUtil::GetIsInstalledSocial(1)); // a method that a desktop lacks
+    cUtil::Terminate();
+    EXPECT_TRUE(Director::getInstance()->isEndRequested());
+}
+
+TEST(JavaBridge, CachedImagesAreGoodForThreeDays) {
+    constexpr int kStoredAt = 1'700'000'000;
+    auto& activity = javaSide().Zuriv;
+    activity.getTimetoDB.define([](const std::string& key) { return key == "face" ? kStoredAt : 0; });
+    activity.getImgtypetoDB.define([](const std::string&) { return 2; });
+    activity.getImagetoDB.define([](const std::string&) { return JavaSide::Bytes{7, 8}; });
+
+    std::vector<std::uint8_t> image;
+    int type = 0;
+    mirel2d::Clock::set(kStoredAt + 259'201);
+    EXPECT_FALSE(cUtil::myDb_SelectDb_Excute("face", image, type));
+    mirel2d::Clock::set(kStoredAt + 259'200);
+    EXPECT_FALSE(cUtil::myDb_SelectDb_Excute("other", image, type));
+    EXPECT_TRUE(cUtil::myDb_SelectDb_Excute("face", image, type));
+    EXPECT_THAT(image, testing::ElementsAre(7, 8));
+    EXPECT_EQ(type, 2);
+}
+
+TEST(Statistics, CountOnlyWhileTheGameRuns) {
+    const auto& natives = javaNatives().Renderer;
+    {
+        Stage stage;
+        EXPECT_GE(natives.mirelSceneNodeCount(), 2);
+        EXPECT_GT(natives.mirelDrawCalls(), 0);
+    }
+    EXPECT_EQ(natives.mirelDrawCalls(), 0);
+
+    const TempDir folder;
+    const std::string memory = folder.write(
+        "meminfo", "MemTotal: 2000000 kB\nmemfree: 500000 kB\nSwapCached: 9000 kB\nCached: 476000 kB\n");
+    EXPECT_EQ(usedMemoryMB(memory.c_str()), 1000);
+    EXPECT_EQ(usedMemoryMB("/no/such/file"), -1);
+}
+
+TEST(KeyedListeners, AKeyIsTakenUntilItsOneTimeListenerHasRun) {
+    Stage stage({.launchGame = false});
+    std::string heard;
+    EXPECT_TRUE(cUtil::AddDirectorCustomEventListener("ping", "once", true, [&] { heard += '1'; }));
+    EXPECT_TRUE(cUtil::AddDirectorCustomEventListener("ping", "always", false, [&] { heard += 'a'; }));
+    EXPECT_FALSE(cUtil::AddDirectorCustomEventListener("ping", "once", true, [&] { heard += '2'; }));
+    for (int post = 0; post < 2; ++post) {
+        stage.step();
+        Director::getInstance()->getEventDispatcher()->dispatchCustomEvent("ping");
+    }
+    EXPECT_EQ(heard, "1aa");
+    EXPECT_TRUE(cUtil::AddDirectorCustomEventListener("ping", "once", true, {}));
+    EXPECT_FALSE(cUtil::AddDirectorCustomEventListener("ping", "always", true, {}));
+}
+
+TEST(Scrambler, UsesTheKeyOfTheSettings) {
+    const TempHome home;
+    const std::string longest(4096, 'z');
+    EXPECT_EQ(cUtil::decryptWithBase64(cUtil::encryptWithBase64(longest)), longest);
+    EXPECT_EQ(cUtil::encryptWithBase64(longest + "z"), longest + "z");
+    EXPECT_EQ(cUtil::decryptWithBase64("http://plain"), "http://plain");
+    EXPECT_EQ(cUtil::decryptWithBase64(">_<***"), "");
+
+    home.write("settings.ini", "a broken line\nscramble_key = abc\n");
+    EXPECT_EQ(cUtil::encryptWithBase64("ABCA"), ">_<ICAgIA==");
+    EXPECT_EQ(cUtil::decryptWithBase64(">_<ICBjIA=="), "AB"); // the third byte comes out as 0
+
+    home.write("settings.ini", "scramble_key =\n");
+    const LogCapture log;
+    EXPECT_EQ(cUtil::decryptWithBase64(">_<ICAgIA=="), ">_<ICAgIA==");
+    EXPECT_EQ(log.count("scramble_key"), 1);
+}
+
+} // namespace
