@@ -1,5 +1,6 @@
 #pragma once
 
+#include "z4render/CCZ4PopupActions.h"
 #include "z4render/CCZ4UILayer.h"
 
 #include <cstdint>
@@ -10,20 +11,6 @@ class FiniteTimeAction;
 class LayerColor;
 class RenderTexture;
 } // namespace mirel2d
-
-/// How a popup comes and goes. Any other number means no animation.
-enum class ePopupActionType : std::int32_t {
-    None,
-    Default, ///< Whatever CCZ4Popup's default is.
-    Spring,
-    FoldVertically,
-    FoldHorizontally,
-    Fade,
-    Spin,
-    Slide, ///< From and to below the screen.
-};
-using ePopupOpenActionType = ePopupActionType;
-using ePopupCloseActionType = ePopupActionType;
 
 /// A window over the scene. It opens with an animation when it enters, may dim what is behind it, and removes
 /// itself at the end of its closing animation. "<btn>ok" and "<btn>cancel" close it.

@@ -218,9 +218,9 @@ private:
     void createControls(const XMSceneData& multiScene);
     void addEffectSprite(int firstTrack, int lastTrack);
     void hideListedControls();
-    void anchorUINodeAtCenter();
 
     mirel2d::Node* createLinkedControl(const FileLinkUtil::CUrlParser& link, ControlProperty& property);
+    mirel2d::Node* createButtonControl(const XTrackData& track, ControlProperty& property);
     mirel2d::Node* createSceneControl(const XTrackData& track, ControlProperty& property);
     mirel2d::CCZ4Font* createTextLabel(const XTrackData& track, const ControlProperty& property) const;
     mirel2d::CCZ4Font* createScriptLabel(const XTrackData& track, const ControlProperty& property) const;
