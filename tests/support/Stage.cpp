@@ -9,6 +9,8 @@
 #include "mirel2d/storage/FileUtils.h"
 #include "mirel2d/view/OffscreenView.h"
 #include "z4/file/Z4FileUtils.h"
+#include "z4render/CCZ4NodeTree.h"
+#include "z4render/CCZ4UILayer.h"
 
 #include <cmath>
 #include <cstdlib>
@@ -23,6 +25,16 @@ namespace {
 
 /// How long `waitUntil` sleeps between frames, and so the length of its frames.
 constexpr std::chrono::duration<double> kRealTimeFrame{0.002};
+
+/// Its name as a control of the UI that it lies in; empty when it is none.
+std::string controlName(const Node& node) {
+    const CCZ4UILayer* layer = ccz4GetCCZ4UILayerFromAncestor(&node);
+    return layer ? layer->getCommand(&node) : std::string();
+}
+
+bool isCalled(const Node& node, std::string_view name) {
+    return node.getName() == name || (!name.empty() && controlName(node) == name);
+}
 
 Director& director() {
     return *Director::getInstance();
@@ -260,8 +272,7 @@ std::vector<Node*> Stage::visibleNodes(Node* root) {
 
 Node* Stage::find(std::string_view name, Node* root) {
     const std::vector<Node*> nodes = visibleNodes(root);
-    const auto last =
-        std::find_if(nodes.rbegin(), nodes.rend(), [&](Node* node) { return node->getName() == name; });
+    const auto last = std::find_if(nodes.rbegin(), nodes.rend(), [&](Node* node) { return isCalled(*node, name); });
     return last == nodes.rend() ? nullptr : *last;
 }
 

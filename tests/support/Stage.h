@@ -120,8 +120,8 @@ public:
     // What is there
 
     mirel2d::Scene* scene() const;
-    /// The visible node of that name that is drawn last, in the running scene or below `root`; null when there is
-    /// none.
+    /// The visible node or control of that name that is drawn last, in the running scene or below `root`; null when
+    /// there is none.
     static mirel2d::Node* find(std::string_view name, mirel2d::Node* root = nullptr);
     /// The visible nodes of a class, in drawing order.
     template <class T>

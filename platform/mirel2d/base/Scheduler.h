@@ -36,6 +36,9 @@ public:
         return find(target, static_cast<Tick>(member)) != nullptr;
     }
 
+    /// Paused timers count too.
+    std::size_t getTimerCount() const { return m_timersByTarget.size(); }
+
     void unscheduleAllForTarget(const Ref* target);
     /// Time stands still for the timers that the target has now.
     void pauseTarget(const Ref* target) { setPaused(target, true); }
