@@ -1,0 +1,76 @@
+#include "UITest.h"
+#include "mirel2d/actions/Sequence.h"
+#include "mirel2d/scene/RenderTexture.h"
+#include "mirel2d/scene/Scene.h"
+#include "z4render/CCZ4Capture.h"
+#include "z4render/CCZ4NodeTree.h"
+#include "z4render/CCZ4Rects.h"
+#include "z4render/CCZ4RecurseActions.h"
+#include "z4render/CCZ4RotateActions.h"
+
+using namespace mirel2d;
+
+namespace {
+
+using Helpers = UITest;
+
+TEST_F(Helpers, RectanglesReachTheWorldAndTheWindow) {
+    Node* node = stage.show(Node::create());
+    node->setPosition(100, 200);
+    node->setScale(2);
+    stage.resize(960, 1760);
+    EXPECT_EQ(ccz4ConvertToWorldSpaceRect(node, {10, 10, 20, 30}), Rect(120, 220, 40, 60));
+    EXPECT_EQ(ccz4ConvertToWorldRectToFrameRect(node, {10, 10, 20, 30}), Rect(240, 1200, 80, 120));
+    EXPECT_EQ(ccz4GetIntersectsRect({0, 0, 10, 10}, {10, 5, 10, 10}), Rect());
+    EXPECT_EQ(ccz4AnchorPointOfRectCenter({10, 5, 20, 0}), (Vec2{1, 0}));
+}
+
+TEST_F(Helpers, RecursiveFadesAndTintsSkipOnlyTheItemsOfMenus) {
+    CCZ4UILayer* ui = show("order");
+    const Node* ok = ui->getControl("<btn>ok");
+    const Node* label = ui->getControl("<_text>yes");
+    ccz4RecursiveSetOpacity(ui, 128, true, true);
+    EXPECT_EQ(ui->getControl("<scene>half")->getOpacity(), 63);
+
+    ui->runAction(Spawn::create(
+        {CCZ4RecurseFadeTo::create(0.1f, 40, false), CCZ4RecurseTintTo::create(0.1f, 1, 2, 3, false)}));
+    stage.runFor(0.2);
+    EXPECT_EQ(Color4B::from(label->getColor(), label->getOpacity()), (Color4B{1, 2, 3, 40}));
+    EXPECT_EQ(Color4B::from(ok->getColor(), ok->getOpacity()), (Color4B{255, 255, 255, 255}));
+}
+
+TEST_F(Helpers, MenusThatDoNotSwallowShareTheirTouches) {
+    showListening("commands");
+    CCZ4UILayer* upper = stage.add(CCZ4UILayer::simpleUI(kFile, "commands"));
+    stage.tap("<btn>ok");
+    EXPECT_EQ(heard, Log{});
+    ccz4RecursiveSwallowsTouches(upper, false);
+    stage.tap("<btn>ok");
+    EXPECT_EQ(heard, Log{"<btn>ok"});
+}
+
+TEST_F(Helpers, ACaptureOfTheScreenCoversIt) {
+    stage.resize(480, 1000);
+    CCZ4UILayer* ui = show("commands");
+    const Picture before = stage.picture();
+    RenderTexture* capture = ccz4CreateCaptureImageFromScreen(stage.scene());
+    ui->setVisible(false);
+    stage.add(capture);
+    EXPECT_EQ(stage.picture().differenceFrom(before), 0);
+}
+
+TEST_F(Helpers, NewRadiansShowOnlyOnceThePerspectiveIsRebuilt) {
+    CCZ4Node* node = stage.show(CCZ4Node::node());
+    const auto project = [node](Vec2 point) { return node->multipleParentTransform({}).transform(point); };
+    node->setFovy(60);
+    const Vec2 unturned = project({0.5f, 0});
+    node->runAction(CCZ4ActRotateTo::actionWithDuration(0.1f, {0, 0, std::numbers::pi_v<float> / 2}));
+    stage.runFor(0.2);
+    EXPECT_EQ(project({0.5f, 0}), unturned);
+
+    node->runAction(CCZ4InstRotateSetAxis::actionWithPosition({0, 0}, true));
+    EXPECT_NEAR(project({0.5f, 0}).x, 0, 0.001);
+    EXPECT_NEAR(project({0.5f, 0}).y, unturned.x, 0.001);
+}
+
+} // namespace
