@@ -130,6 +130,19 @@ TEST(Records, WhatThePlayerSendsComesFromTheProfile) {
     EXPECT_FALSE(me.ownsMoneyNotice(textBytes(u"other")));
 }
 
+TEST(Records, AFriendIsReportedBackInShorterForms) {
+    const std::string id = textBytes(u"id"), code = textBytes(u"code"), nickname = textBytes(u"Mirae");
+    const auto buddy = recordWith<COMMUNITY_BUDDY_INFO>(
+        {{0, id}, {40, code}, {72, nickname}, {120, "USER"}, {125, "NUMBCODE"}, {135, "TYPE"}});
+    EXPECT_EQ(recordBytes(COMMUNITY_ADD_BUDDY_DATA::from(buddy)),
+              laidOut<COMMUNITY_ADD_BUDDY_DATA>({{0, id}, {40, code}, {80, nickname}, {120, "TYPE"}}));
+
+    COMMUNITY_CHATTING_USER_INFO participant{};
+    ConvertCommunityUserInfo(participant, buddy);
+    EXPECT_EQ(recordBytes(participant),
+              laidOut<COMMUNITY_CHATTING_USER_INFO>({{0, "USER"}, {4, code}, {44, "CODENUMB"}}));
+}
+
 TEST(Records, IndexesFromTheWireAreChecked) {
     const auto position = [](const char* groupAndLocation, int state = 1) {
         return recordWith<COMMUNITY_BUDDY_INFO>({{133, hex(groupAndLocation)}, {203, int32Bytes(state)}})
