@@ -70,11 +70,11 @@ struct XDRAWINGSCENEDESC {
     int sceneNo = -1;
 };
 
-/// Takes over the choice of texture while art is drawn.
+/// Hears which texture art is drawn from.
 class Z4TextureListener {
 public:
     virtual ~Z4TextureListener() = default;
-    /// Called before quads of `texture` go into the batch.
+    /// Called when art goes on with another texture than the art before it, whoever drew that.
     virtual void bindTexture(bool useAlphaTexture, std::uint32_t texture, std::uint32_t alphaTexture) = 0;
 };
 

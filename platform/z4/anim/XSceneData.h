@@ -21,6 +21,8 @@ struct XLayerData {
 
     /// The sheet's rectangle in the scene: frame 0 is the base pose, frame n the n-th key.
     XRectF GetBoundingRect(int frame) const;
+    /// Both ends of the duration count.
+    bool IsShownAt(std::uint64_t time) const;
 };
 
 /// A timed animation made of layers, drawn in order.

@@ -19,4 +19,6 @@ struct Z4Sheet {
     float height = 0;
     mirel2d::Vec2 offset{0, 0};
     std::vector<Piece> pieces; ///< Back to front; none for a sheet that shows nothing.
+
+    mirel2d::Rect GetRect() const { return {offset, {width, height}}; }
 };

@@ -33,6 +33,14 @@ Mat3 Mat3::operator*(const Mat3& then) const {
              t[1] * m[3] + t[4] * m[4], 0, origin.x, origin.y, 1}};
 }
 
+mirel2d::Rect Mat3::TransformBounds(const mirel2d::Rect& rect) const {
+    const auto corner = [&](float x, float y) { return mirel2d::Rect(Transform({x, y}), {}); };
+    return corner(rect.minX(), rect.minY())
+        .united(corner(rect.maxX(), rect.minY()))
+        .united(corner(rect.minX(), rect.maxY()))
+        .united(corner(rect.maxX(), rect.maxY()));
+}
+
 mirel2d::Mat4 Mat3::ToMat4() const {
     mirel2d::Mat4 result;
     result.m[0] = m[0];

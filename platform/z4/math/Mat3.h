@@ -23,6 +23,8 @@ struct Mat3 {
     mirel2d::Vec2 Transform(const mirel2d::Vec2& p) const {
         return {m[0] * p.x + m[3] * p.y + m[6], m[1] * p.x + m[4] * p.y + m[7]};
     }
+    /// The upright rectangle around a transformed one.
+    mirel2d::Rect TransformBounds(const mirel2d::Rect& rect) const;
     /// The same transform in space, with z left alone.
     mirel2d::Mat4 ToMat4() const;
 };

@@ -1,0 +1,64 @@
+#include "z4/anim/read/ArtReader.h"
+
+#include "mirel2d/base/Log.h"
+#include "z4/anim/Z4XSprAni.h"
+#include "z4/anim/read/ArtError.h"
+#include "z4/anim/read/ArtExpander.h"
+#include "z4/anim/read/ArtNode.h"
+#include "z4/anim/read/ArtSceneReader.h"
+#include "z4/anim/read/ArtSource.h"
+#include "z4/anim/read/ArtTrackReader.h"
+
+#include <algorithm>
+
+namespace {
+
+Z4Ptr<Z4Sprite> read(const std::string& path) {
+    const ArtSource source(path);
+    ArtExpander expander(source);
+    const auto forEachIn = [&](const char* sectionName, const auto& visit) {
+        const rapidjson::Value* section = source.section(sectionName);
+        if (!section)
+            return;
+        for (const auto& member : section->GetObject()) {
+            const std::string name(artTextOf(member.name));
+            const std::string item = sectionName + ('.' + name);
+            visit(name, ArtNode(expander.expand(member.value, item), item));
+        }
+    };
+
+    ArtSceneReader scenes(path);
+    if (const rapidjson::Value* sheets = source.section("sheets"))
+        ArtNode(expander.expand(*sheets, "sheets"), "sheets").forEach([&](const ArtNode& node) {
+            scenes.addSheet(node);
+        });
+    forEachIn("scenes", [&](const std::string& name, const ArtNode& node) {
+        scenes.addScene(name, node, ArtShapeReader::readFrame(node));
+        node.finish();
+    });
+    std::vector<XMSceneData> multiScenes;
+    forEachIn("multiScenes", [&](const std::string& name, const ArtNode& node) {
+        multiScenes.push_back(artReadMultiScene(name, node, scenes));
+    });
+
+    std::unique_ptr<Z4XSprAni> animations;
+    if (!scenes.scenes.empty() || !multiScenes.empty())
+        animations = std::make_unique<Z4XSprAni>(std::move(scenes.scenes), std::move(multiScenes));
+    return Z4Ptr<Z4Sprite>(new Z4Sprite(std::move(scenes.sheets), std::move(animations)));
+}
+
+} // namespace
+
+Z4Ptr<Z4Sprite> z4ReadArtFile(const std::string& path) {
+    try {
+        return read(path);
+    } catch (const ArtError& error) {
+        // Names come from the file, and must not break the line.
+        std::string line = (error.item.empty() ? "" : ", " + error.item) + ": " + error.reason;
+        std::ranges::replace_if(
+            line, [](unsigned char c) { return c < ' '; }, '?');
+        if (!error.reason.empty())
+            mirel2d::log("Animation file \"%s\"%s", path.c_str(), line.c_str());
+        return nullptr;
+    }
+}
