@@ -2,8 +2,18 @@
 
 #include "cSingleton.h"
 
-/// Knows the living styled labels, to have them drawn again on a new GL surface. Not built yet: there are none.
+#include <unordered_set>
+
+class CCZ4FontEx;
+
+/// Knows the styled labels of the running scene, to have them drawn again on a new GL surface.
 class CFontCachingManager : public cSingleton<CFontCachingManager> {
 public:
-    void FontRestore() {}
+    void AddFontCachingComponent(CCZ4FontEx* label);
+    void RemoveFontCachingComponent(CCZ4FontEx* label) { m_labels.erase(label); }
+    /// Drops the cached pictures; each label paints its own again when it is next drawn.
+    void FontRestore();
+
+private:
+    std::unordered_set<CCZ4FontEx*> m_labels;
 };

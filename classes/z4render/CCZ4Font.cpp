@@ -58,6 +58,22 @@ bool CCZ4Font::initWithFile(Utf8View file, float size, FontQuality quality) {
     return true;
 }
 
+void CCZ4Font::copyTextAndLook(const CCZ4Font& other) {
+    m_font = z4Share(other.m_font);
+    m_glyphSize = other.m_glyphSize;
+    CCZ4Font::setFontSize(other.m_fontSize);
+    m_isUTF8 = true; // as the stored text is
+    CCZ4Font::setText(other.m_text);
+    m_isUTF8 = other.m_isUTF8;
+    m_textColor = other.m_textColor;
+    m_shadow = other.m_shadow;
+    m_outline = other.m_outline;
+    setLayoutContent({other.m_layoutWidth, other.m_layoutHeight}, other.m_textAlignment, other.m_vertAlignment,
+                     other.m_lineSpacing);
+    setContentSize(other.getContentSize());
+    m_layout = other.m_layout;
+}
+
 // Text
 
 void CCZ4Font::setText(Utf8View text) {

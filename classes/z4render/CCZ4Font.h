@@ -181,6 +181,8 @@ protected:
         setDirtyZ4FontRenderState();
     }
     void setLayoutDirty();
+    /// Takes over font, text, colour, shadow, outline and box.
+    void copyTextAndLook(const CCZ4Font& other);
     /// The bar under a stretch of text whose baseline begins at `start`.
     Rect barUnder(Vec2 start, float width, int height) const;
     /// One bar for each line of the text.

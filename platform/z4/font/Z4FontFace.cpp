@@ -59,6 +59,25 @@ bool hasSoundSize(const FT_Outline& outline, const Z4GlyphRaster& raster) {
     return box.xMax - box.xMin <= limit && box.yMax - box.yMin <= limit;
 }
 
+/// Whether a table that the file's directory lists reaches beyond its end. The rasteriser would take such a file
+/// and draw nothing.
+bool isCutShort(std::string_view file) {
+    constexpr size_t kCountAt = 4, kDirectoryAt = 12, kEntrySize = 16, kOffsetAt = 8, kLengthAt = 12;
+    const auto number = [&](size_t at, size_t bytes) {
+        std::uint64_t value = 0;
+        for (const char byte : file.substr(std::min(at, file.size()), bytes))
+            value = value << 8 | static_cast<std::uint8_t>(byte);
+        return value;
+    };
+    const bool hasDirectory = number(0, 4) == 0x00010000 || file.starts_with("true") || file.starts_with("OTTO");
+    for (size_t table = 0; hasDirectory && table < number(kCountAt, 2); ++table) {
+        const size_t entry = kDirectoryAt + table * kEntrySize;
+        if (number(entry + kOffsetAt, 4) + number(entry + kLengthAt, 4) > file.size())
+            return true;
+    }
+    return false;
+}
+
 Z4GlyphBitmap copyOf(const FT_BitmapGlyphRec& glyph) {
     Z4GlyphBitmap bitmap{
         glyph.left, glyph.top, static_cast<int>(glyph.bitmap.width), static_cast<int>(glyph.bitmap.rows), {}};
@@ -100,8 +119,9 @@ Z4FontFace::~Z4FontFace() {
 }
 
 bool Z4FontFace::open() {
-    if (m_file.empty() || FT_New_Memory_Face(rasteriser(), reinterpret_cast<const FT_Byte*>(m_file.data()),
-                                             static_cast<FT_Long>(m_file.size()), 0, &m_face) != 0)
+    if (m_file.empty() || isCutShort(m_file) ||
+        FT_New_Memory_Face(rasteriser(), reinterpret_cast<const FT_Byte*>(m_file.data()),
+                           static_cast<FT_Long>(m_file.size()), 0, &m_face) != 0)
         return false;
     if (!FT_IS_SCALABLE(m_face) || m_face->units_per_EM == 0 || FT_Select_Charmap(m_face, FT_ENCODING_UNICODE) != 0)
         return false;

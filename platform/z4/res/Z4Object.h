@@ -33,3 +33,11 @@ struct Z4Releaser {
 /// Owns one reference: `Z4Ptr<Z4Font> font(Z4Font::Font(...));`
 template <class T>
 using Z4Ptr = std::unique_ptr<T, Z4Releaser>;
+
+/// A further reference to the same object, if there is one.
+template <class T>
+Z4Ptr<T> z4Share(const Z4Ptr<T>& held) {
+    if (held)
+        held->Share();
+    return Z4Ptr<T>(held.get());
+}
