@@ -1,0 +1,111 @@
+#include "rules/CKWBdRule.h"
+#include "tests/support/RealGames.h"
+
+#include <benchmark/benchmark.h>
+
+#include <cstdint>
+#include <utility>
+
+namespace {
+
+/// Plays random legal moves, never into an eye of the mover's own, until both sides pass.
+class RandomPlayer {
+public:
+    /// Returns the number of stones played.
+    int playOut(CBdRule& rules) {
+        constexpr int longestGame = 1000; // simple ko allows endless ones
+        rules.Init(kMaxBoardLines, kDefaultKomi, 0);
+        m_emptyCount = 0;
+        for (int x = 0; x < kMaxBoardLines; ++x)
+            for (int y = 0; y < kMaxBoardLines; ++y)
+                m_empty[m_emptyCount++] = {x, y};
+
+        int moves = 0;
+        for (int passes = 0; passes < 2 && moves < longestGame;) {
+            if (move(rules)) {
+                ++moves;
+                passes = 0;
+            } else {
+                rules.pass();
+                ++passes;
+            }
+        }
+        return moves;
+    }
+
+private:
+    bool move(CBdRule& rules) {
+        for (int untried = m_emptyCount; untried > 0; --untried) {
+            tagPOINTTTYPE& point = m_empty[below(untried)];
+            if (!isOwnEye(rules, point) && rules.put(point.x, point.y)) {
+                point = m_empty[--m_emptyCount];
+                for (const bpoint& captured : rules.ModifiedPosition())
+                    m_empty[m_emptyCount++] = {captured.x, captured.y};
+                return true;
+            }
+            std::swap(point, m_empty[untried - 1]);
+        }
+        return false;
+    }
+
+    static bool isOwnEye(const CBdRule& rules, tagPOINTTTYPE point) {
+        // At the edge, the neighbour on the other side stands in for the missing one.
+        const auto before = [](int line) { return line > 0 ? line - 1 : 1; };
+        const auto after = [](int line) { return line < kMaxBoardLines - 1 ? line + 1 : line - 1; };
+        const ByteGrid& stones = rules.GetBoard().GetStones();
+        const auto [x, y] = point;
+        return stones[before(x)][y] & stones[after(x)][y] & stones[x][before(y)] & stones[x][after(y)] &
+               rules.GetGameTurn();
+    }
+
+    int below(int limit) {
+        m_random = m_random * 6364136223846793005u + 1442695040888963407u;
+        return static_cast<int>((m_random >> 32) * limit >> 32);
+    }
+
+    std::array<tagPOINTTTYPE, kMaxBoardLines * kMaxBoardLines> m_empty;
+    int m_emptyCount = 0;
+    std::uint64_t m_random = 1;
+};
+
+/// Items are legal moves; choosing them, and the tries that are refused, are part of the time.
+void RandomGames(benchmark::State& state) {
+    CBdRule rules;
+    RandomPlayer player;
+    std::int64_t moves = 0;
+    for (auto _ : state)
+        moves += player.playOut(rules);
+    state.SetItemsProcessed(moves);
+}
+BENCHMARK(RandomGames)->Unit(benchmark::kMicrosecond);
+
+void LoadAndReplay(benchmark::State& state, const char* name, int moves) {
+    const std::string text = realGame(name);
+    CKWBdRule board;
+    for (auto _ : state) {
+        board.SetSgf(text);
+        board.Play(CKWBdRule::kToEnd);
+    }
+    if (board.GetCurrMove() != moves)
+        state.SkipWithError("the record was not played to its end");
+}
+BENCHMARK_CAPTURE(LoadAndReplay, 235_moves, "M-76-3.sgf", 235)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(LoadAndReplay, 250_moves, "M-69-3.mgt", 250)->Unit(benchmark::kMicrosecond);
+
+void CountFinishedBoard(benchmark::State& state) {
+    CBdRule rules;
+    RandomPlayer().playOut(rules);
+    const Spoint noneDead;
+    int white = 0;
+    int black = 0;
+    for (auto _ : state) {
+        rules.CountHouse(white, black);
+        rules.SetSafety(noneDead);
+        rules.CountHouse(white, black);
+        rules.CountHouseOff();
+        benchmark::DoNotOptimize(white + black);
+    }
+}
+BENCHMARK(CountFinishedBoard)->Unit(benchmark::kMicrosecond);
+
+} // namespace
