@@ -236,7 +236,10 @@ const Value& ArtExpander::lookUp(std::string_view path, Scope scope) {
         const size_t first = dot + 1;
         dot = path.find('.', first);
         const std::string_view key = path.substr(first, dot - first);
-        value = value->IsArray() ? itemOf(*value, key) : memberOf(*value, key);
+        if (value->IsArray())
+            value = key == "count" ? &keep(Value(value->Size())) : itemOf(*value, key);
+        else
+            value = memberOf(*value, key);
         if (!value)
             refuse("there is no value \"" + std::string(path) + '"');
     }

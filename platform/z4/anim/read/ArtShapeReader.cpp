@@ -6,6 +6,8 @@
 #include "z4/anim/read/ArtNode.h"
 #include "z4/file/Z4FileUtils.h"
 
+#include <algorithm>
+
 using mirel2d::Rect;
 using mirel2d::Vec2;
 
@@ -27,9 +29,9 @@ void readColors(const ArtNode& colors, Z4Fill& fill) {
 
 void readStops(const ArtNode& stops, Z4Fill& fill) {
     std::vector<float> places;
-    stops.forEach([&](const ArtNode& at) { places.push_back(at.number(places.empty() ? 0 : places.back(), 1)); });
-    if (places.size() != fill.stops.size())
-        stops.refuse("must be one number for each colour");
+    stops.forEach([&](const ArtNode& at) { places.push_back(at.number(0, 1)); });
+    if (places.size() != fill.stops.size() || !std::ranges::is_sorted(places))
+        stops.refuse("must be one number for each colour, in rising order");
     for (size_t i = 0; i < places.size(); ++i)
         fill.stops[i].at = places[i];
 }
