@@ -14,7 +14,7 @@ namespace {
 
 constexpr int kUnderlineZOrder = 100000;
 /// From the baseline down to an underline, in font sizes.
-constexpr float kUnderlineGap = 0.14f;
+constexpr float kUnderlineGap = 0.18f;
 /// A text counts as fitting only with this many font sizes to spare.
 constexpr float kFittingMargin = 0.15f;
 constexpr size_t kLongestConvertedText = 2047;
