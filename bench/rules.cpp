@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <utility>
+#include <vector>
 
 namespace {
 
@@ -36,7 +37,7 @@ public:
 private:
     bool move(CBdRule& rules) {
         for (int untried = m_emptyCount; untried > 0; --untried) {
-            tagPOINTTTYPE& point = m_empty[below(untried)];
+            tagPOINTTTYPE& point = m_empty[randomBelow(untried)];
             if (!isOwnEye(rules, point) && rules.put(point.x, point.y)) {
                 point = m_empty[--m_emptyCount];
                 for (const bpoint& captured : rules.ModifiedPosition())
@@ -48,17 +49,24 @@ private:
         return false;
     }
 
+    /// A false eye does not count: it must be filled, or the game would end in endless kos.
     static bool isOwnEye(const CBdRule& rules, tagPOINTTTYPE point) {
-        // At the edge, the neighbour on the other side stands in for the missing one.
+        // At the edge, the line on the other side stands in for the missing one.
         const auto before = [](int line) { return line > 0 ? line - 1 : 1; };
         const auto after = [](int line) { return line < kMaxBoardLines - 1 ? line + 1 : line - 1; };
         const ByteGrid& stones = rules.GetBoard().GetStones();
         const auto [x, y] = point;
-        return stones[before(x)][y] & stones[after(x)][y] & stones[x][before(y)] & stones[x][after(y)] &
-               rules.GetGameTurn();
+        const int left = before(x), right = after(x), above = before(y), below = after(y);
+        const int own = rules.GetGameTurn();
+        if (!(stones[left][y] & stones[right][y] & stones[x][above] & stones[x][below] & own))
+            return false;
+        const int foe = opponentOf(own);
+        const int spoiledCorners = (stones[left][above] == foe) + (stones[left][below] == foe) +
+                                   (stones[right][above] == foe) + (stones[right][below] == foe);
+        return spoiledCorners < 2;
     }
 
-    int below(int limit) {
+    int randomBelow(int limit) {
         m_random = m_random * 6364136223846793005u + 1442695040888963407u;
         return static_cast<int>((m_random >> 32) * limit >> 32);
     }
@@ -78,6 +86,29 @@ void RandomGames(benchmark::State& state) {
     state.SetItemsProcessed(moves);
 }
 BENCHMARK(RandomGames)->Unit(benchmark::kMicrosecond);
+
+/// The rules alone: the same kind of games, chosen beforehand, and too many for the processor to learn by heart.
+void RandomGamesReplayed(benchmark::State& state) {
+    CBdRule rules;
+    RandomPlayer player;
+    std::vector<Vpoint> games(500);
+    for (Vpoint& game : games) {
+        player.playOut(rules);
+        game = rules.GetKibo();
+    }
+    std::int64_t moves = 0;
+    std::size_t next = 0;
+    for (auto _ : state) {
+        rules.Init(kMaxBoardLines, kDefaultKomi, 0);
+        for (const auto [x, y, colour] : games[next++ % games.size()])
+            if (colour == STONE_PASS)
+                rules.pass();
+            else
+                moves += rules.put(x, y);
+    }
+    state.SetItemsProcessed(moves);
+}
+BENCHMARK(RandomGamesReplayed)->Unit(benchmark::kMicrosecond);
 
 void LoadAndReplay(benchmark::State& state, const char* name, int moves) {
     const std::string text = realGame(name);

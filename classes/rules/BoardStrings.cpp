@@ -23,6 +23,7 @@ void BoardStrings::rebuild(const ByteGrid& stones, int lines) {
 void BoardStrings::add(int cell, int colour) {
     std::uint16_t liberties = 0;
     unsigned friends = 0; // a bit for each direction
+#pragma GCC unroll 4
     for (unsigned direction = 0; direction < kSteps.size(); ++direction) {
         const int other = m_colour[cell + kSteps[direction]];
         liberties += other == STONE_EMPTY;

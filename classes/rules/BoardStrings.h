@@ -26,6 +26,7 @@ public:
         // No short cuts in these tests: on a crowded board a branch costs more than the look it saves.
         bool captures = false;
         bool breathes = false;
+#pragma GCC unroll 4
         for (const int step : kSteps) {
             const int other = m_colour[cell + step];
             const bool isFree = libertiesAt(cell + step) != 0;
@@ -63,10 +64,15 @@ private:
         std::uint16_t stones;
     };
 
-    static constexpr int cellAt(int x, int y) { return (x + 1) * kStride + y + 1; }
-    int libertiesAt(int cell) const { return m_strings[m_head[cell]].liberties; }
+    static constexpr int cellAt(int x, int y) {
+        return (x + 1) * kStride + y + 1;
+    }
+    int libertiesAt(int cell) const {
+        return m_strings[m_head[cell]].liberties;
+    }
 
     void changeLibertiesAround(int cell, int change) {
+#pragma GCC unroll 4
         for (const int step : kSteps)
             m_strings[m_head[cell + step]].liberties += change;
     }
