@@ -14,7 +14,8 @@
 namespace mirel2d {
 namespace {
 
-/// Where a node anchored at `center` of the art must stand to cover the art drawn in that pose.
+/// How far a pose takes the art's `center` from where it lies in the scene. A track turns and scales about the
+/// scene's origin, a node about its anchor; this makes up the difference.
 Vec2 placeOf(const XPose& pose, Vec2 center) {
     const Mat3 turnAndScale = Mat3::MakeTransform({0, 0}, pose.rotation * kZ4DegreesToRadians, pose.scale);
     return pose.position + turnAndScale.Transform(center) - center;
