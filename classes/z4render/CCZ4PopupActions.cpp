@@ -27,7 +27,8 @@ FiniteTimeAction* fadeOut(float seconds) {
 
 FiniteTimeAction* ccz4CreatePopupOpenAction(ePopupOpenActionType type, Node& window) {
     const auto fadeIn = [&](float seconds) {
-        window.setOpacity(0);
+        // All of it, since a frame may be drawn before the action's first step.
+        ccz4RecursiveSetOpacity(&window, 0, false, true);
         return CCZ4RecurseFadeTo::create(seconds, 255, false);
     };
     const auto growFrom = [&](float scaleX, float scaleY, float seconds) {

@@ -192,7 +192,7 @@ TEST_F(Press, AButtonSurvivesMissingArtAndKeepsItsLayoutWithNewArt) {
     show("commands");
     button("<btn>ok")->setSceneOfFile(kFile, "states_s", nullptr, nullptr);
     EXPECT_EQ(stage.picture().boundsOf(kPressed), Rect(90, 180, 100, 40));
-    EXPECT_EQ(Stage::boundsOf(button("<btn>ok")), Rect(90, 180, 100, 40));
+    EXPECT_PRED2(coincide, Stage::boundsOf(button("<btn>ok")), Rect(90, 180, 100, 40));
     EXPECT_TRUE(button("<btn>ok")->getDisabledSprite());
 }
 
