@@ -32,12 +32,12 @@ add_dependencies(zuriv string_table)
 cmake_language(DEFER CALL add_dependencies test_support string_table)
 
 # Art that the game would refuse fails the build.
-if(TARGET check_art)
-    file(GLOB_RECURSE art CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/assets/spr/*)
-    add_custom_command(OUTPUT art.checked
-        COMMAND check_art ${PROJECT_SOURCE_DIR}/assets/spr
-        COMMAND ${CMAKE_COMMAND} -E touch art.checked
-        DEPENDS check_art ${art}
-        COMMENT "Checking the art")
-    add_custom_target(art ALL DEPENDS art.checked)
-endif()
+set(art_folders ${PROJECT_SOURCE_DIR}/assets/spr ${PROJECT_SOURCE_DIR}/tests/data/spr)
+list(TRANSFORM art_folders APPEND /* OUTPUT_VARIABLE art_patterns)
+file(GLOB_RECURSE art CONFIGURE_DEPENDS ${art_patterns})
+add_custom_command(OUTPUT art.checked
+    COMMAND check_art ${art_folders}
+    COMMAND ${CMAKE_COMMAND} -E touch art.checked
+    DEPENDS check_art ${art}
+    COMMENT "Checking the art")
+add_custom_target(art ALL DEPENDS art.checked)

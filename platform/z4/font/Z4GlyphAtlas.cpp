@@ -11,7 +11,6 @@ namespace {
 
 /// Clear pixels around each glyph, so that a stretched one fades out and shows nothing of its neighbours.
 constexpr int kBorder = 1;
-constexpr int kShelfStep = 4;
 
 } // namespace
 
@@ -53,10 +52,10 @@ Z4GlyphAtlas::Entry Z4GlyphAtlas::store(const Z4GlyphBitmap& bitmap) {
     if (bitmap.coverage.empty() || width > kSide || height > kSide)
         return {};
 
-    std::optional<Place> place = reserve(width, height);
+    auto place = m_shelves.reserve(width, height);
     if (!place) {
         reset();
-        place = reserve(width, height);
+        place = m_shelves.reserve(width, height);
     }
     if (!m_texture)
         m_texture = std::make_unique<Texture>(Texture::Format::Coverage, kSide, kSide);
@@ -70,18 +69,4 @@ Z4GlyphAtlas::Entry Z4GlyphAtlas::store(const Z4GlyphBitmap& bitmap) {
                     static_cast<float>(height) * unit);
     };
     return {rect(bitmap.left - kBorder, bitmap.top + kBorder - height, 1), rect(place->x, place->y, 1.0f / kSide)};
-}
-
-std::optional<Z4GlyphAtlas::Place> Z4GlyphAtlas::reserve(int width, int height) {
-    const int shelfHeight = (height + kShelfStep - 1) / kShelfStep * kShelfStep;
-    for (Shelf& shelf : m_shelves) {
-        const bool suits = shelf.height >= shelfHeight && shelf.height <= shelfHeight + shelfHeight / 4;
-        if (suits && shelf.used + width <= kSide)
-            return Place{std::exchange(shelf.used, shelf.used + width), shelf.top};
-    }
-    const int top = m_shelves.empty() ? 0 : m_shelves.back().top + m_shelves.back().height;
-    if (top + shelfHeight > kSide)
-        return std::nullopt;
-    m_shelves.push_back({top, shelfHeight, width});
-    return Place{0, top};
 }

@@ -2,12 +2,11 @@
 
 #include "mirel2d/base/Geometry.h"
 #include "z4/font/Z4FontFace.h"
+#include "z4/gl/Z4ShelfPacker.h"
 
 #include <cstddef>
 #include <memory>
-#include <optional>
 #include <unordered_map>
-#include <vector>
 
 namespace mirel2d {
 class Texture;
@@ -45,25 +44,14 @@ private:
     struct KeyHash {
         std::size_t operator()(const Key& key) const;
     };
-    /// A row of glyphs of about one height.
-    struct Shelf {
-        int top;
-        int height;
-        int used;
-    };
-    struct Place {
-        int x;
-        int y;
-    };
 
     Z4GlyphAtlas();
     ~Z4GlyphAtlas();
     Entry store(const Z4GlyphBitmap& bitmap);
-    std::optional<Place> reserve(int width, int height);
 
     std::unique_ptr<mirel2d::Texture> m_texture;
     std::unordered_map<Key, Entry, KeyHash> m_entries;
-    std::vector<Shelf> m_shelves;
+    Z4ShelfPacker m_shelves{kSide};
     unsigned m_generation = 1;
     bool m_holdsOldGlyphs = false;
 };

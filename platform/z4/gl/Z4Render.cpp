@@ -1,5 +1,6 @@
 #include "z4/gl/Z4Render.h"
 
+#include "z4/anim/paint/Z4ArtAtlas.h"
 #include "z4/font/Z4FontFace.h"
 #include "z4/font/Z4GlyphAtlas.h"
 #include "z4/font/Z4LabelPainter.h"
@@ -20,5 +21,6 @@ void Z4Render::Cleanup() {
     mirel2d::LabelPainter::setFactory({});
     Z4FontFace::dropCache();
     Z4GlyphAtlas::instance().reset();
+    Z4ArtAtlas::instance().reset();
     m_initialized = false;
 }

@@ -7,7 +7,7 @@ public:
 
     /// Starts the glyph rasteriser and lets the engine's labels draw with it. False when it cannot start.
     bool Initialize();
-    /// Drops the caches that outlive their users: font files and the glyph atlas.
+    /// Drops the caches that outlive their users: font files and the atlases of glyphs and art.
     void Cleanup();
     bool IsInitialized() const { return m_initialized; }
 
