@@ -27,6 +27,7 @@
 #include "net/CCommMsg.h"
 #include "net/NetworkManager.h"
 #include "records/GiboMgr.h"
+#include "rules/KWBDRuleExMgr.h"
 #include "state/ClientChannelMgr.h"
 #include "state/MyosuManager.h"
 #include "state/PlayerMgr.h"
@@ -38,10 +39,12 @@
 #include "text/CFontCachingManager.h"
 #include "ui/cLayout.h"
 #include "ui/cLayoutRestoreManager.h"
+#include "z4/anim/Z4Sprite.h"
 #include "z4/file/Z4FileUtils.h"
 #include "z4/res/Z4ResManager.h"
 #include "z4render/CCZ4Font.h"
 #include "z4render/CCZ4Render.h"
+#include "z4render/CCZ4UILayer.h"
 
 namespace {
 
@@ -51,6 +54,8 @@ using mirel2d::GLView;
 constexpr mirel2d::Size kWorldSize{480, 880};
 /// A screen that is wider than this for its height gets bars at its sides.
 constexpr float kWidestScreenRatio = 0.6f;
+/// A screen up to this size, either way round, does with quarter-sized textures.
+constexpr mirel2d::Size kSmallScreen{320, 480};
 constexpr int kWritablePathType = 3;
 /// Before every listener of the scene, which may want to draw.
 constexpr int kRestorePriority = -1;
@@ -58,6 +63,7 @@ constexpr int kRestorePriority = -1;
 constexpr int kCompressAboveBytes = 1024;
 
 void setUpTexts() {
+    CCZ4UILayer::setDefaultFont("font/RixHeadGulimB.ttf", mirel2d::CCZ4Font::kQualityDefault);
     mirel2d::CCZ4Font::setDefaultTextEncoding(true);
     CCZ4FontEx::m_pTooltipFunc = [](CCZ4FontEx*, mirel2d::Node*, const CCZ4FontEx::stHyperLinkInfo& info) {
         cUrlLink::UrlLink(info.link);
@@ -77,7 +83,11 @@ bool openView(Director& director) {
     return director.getGLView() != nullptr;
 }
 
-void chooseTextureModes(mirel2d::Size) {}
+void chooseTextureModes(mirel2d::Size screen) {
+    const auto [shortSide, longSide] = std::minmax(screen.width, screen.height);
+    Z4Sprite::SetLazyCreateTextureMode(true);
+    Z4Sprite::SetQuarterSizedTextureMode(shortSide <= kSmallScreen.width && longSide <= kSmallScreen.height);
+}
 
 void letPatchedFilesWin() {
     mirel2d::FileUtils::setExistenceLookup(Z4FileUtils::IsFileExist);
@@ -218,6 +228,7 @@ void AppShell::clear() {
     cGlobal::purgeSharedClass();
     cStringTable::purgeSharedClass();
     ClientChannelMgr::purgeSharedClass();
+    KWBDRuleExMgr::purgeSharedClass();
     SoundMgr::purgeSharedClass();
     mirel2d::HttpClient::destroyInstance();
     GiboMgr::purgeSharedClass();

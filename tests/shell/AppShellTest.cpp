@@ -16,6 +16,7 @@
 #include "mirel2d/storage/FileUtils.h"
 #include "net/NetworkManager.h"
 #include "records/GiboMgr.h"
+#include "rules/KWBDRuleExMgr.h"
 #include "state/ClientChannelMgr.h"
 #include "state/PlayerMgr.h"
 #include "state/RoomDataMgr.h"
@@ -67,10 +68,23 @@ TEST(Launch, EndsInTheIntroWithThePumpRunningAndNoSocketOpen) {
     EXPECT_EQ(log.count("W/main"), 3);
 }
 
+TEST(Launch, ShowsTheLogoAndCanBeRepeatedInOneProcess) {
+    const auto pictureAfter = [](double seconds) {
+        Stage stage;
+        stage.runFor(seconds, 0.1);
+        return stage.picture();
+    };
+    const Picture played = pictureAfter(10).save("shell_intro");
+    EXPECT_LT(played.shareOf({255, 255, 255, 255}), 0.1);
+    EXPECT_GT(pictureAfter(0).differenceFrom(played), 0);
+    EXPECT_EQ(pictureAfter(5).differenceFrom(played), 0);
+}
+
 TEST(Launch, ReadsPatchedFilesFirstAndGoesOnWhenTheyAreBroken) {
     const LogCapture log;
     Stage stage({.beforeLaunch = [](const TempDir& home) {
         home.write("patch/data_client/ADD_ALL", "not a string table");
+        home.write("patch/spr/IntroBack2.z4spr", "{");
         home.write("settings.ini", "\xFF\xFE broken");
     }});
     std::vector<std::string> lines = log.lines();
@@ -111,8 +125,8 @@ struct Roll {
     static std::string call() { return {(Singletons::existing() ? '#' : '.')...}; }
 };
 using InReleaseOrder = Roll<cLayoutRestoreManager, BadFilter, cSceneManager, PlayerMgr, GameSystemMgr, RoomDataMgr,
-                            cZoneManager, NetworkManager, cGlobal, cStringTable, ClientChannelMgr, SoundMgr,
-                            GiboMgr, SingletonPack, PacketProcessManager>;
+                            cZoneManager, NetworkManager, cGlobal, cStringTable, ClientChannelMgr, KWBDRuleExMgr,
+                            SoundMgr, GiboMgr, SingletonPack, PacketProcessManager>;
 
 std::vector<std::string> s_rollCalls;
 
@@ -137,8 +151,8 @@ TEST(Shutdown, ReleasesEverySingletonInOrder) {
         makeCurrent(mirel2d::makeAutoreleased<Witness<cSceneBase>>());
         ThreadWorkMgr()->AddWork(new Witness<JobForNobody>());
     }
-    EXPECT_THAT(s_rollCalls, ElementsAre(".##############", "...############", ".............##"));
-    EXPECT_EQ(InReleaseOrder::call(), "...............");
+    EXPECT_THAT(s_rollCalls, ElementsAre(".###############", "...#############", "..............##"));
+    EXPECT_EQ(InReleaseOrder::call(), "................");
 }
 
 } // namespace

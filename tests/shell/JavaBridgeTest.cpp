@@ -32,7 +32,11 @@ TEST(JavaBridge, ATouchedLinkReachesTheBrowserOnlyAsAWebAddress) {
     setenv("PATH", tools.path().c_str(), 1);
 
     const LogCapture log;
-    const auto touch = [](const char* link) { CCZ4FontEx::m_pTooltipFunc(nullptr, nullptr, {.link = link}); };
+    const auto touch = [](const char* link) {
+        CCZ4FontEx::stHyperLinkInfo info{};
+        info.link = link;
+        CCZ4FontEx::m_pTooltipFunc(nullptr, nullptr, info);
+    };
     for (const char* refused : {"file:///etc/passwd", "javascript:go()", "--help", " http://a", "http://a b",
                                 "https://", "http:///etc", "httpx://a"})
         touch(refused);
