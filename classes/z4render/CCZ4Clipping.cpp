@@ -18,7 +18,7 @@ bool ccz4TouchOfClippingArea(const Node* node, const Touch* touch) {
         return false;
     for (Node* ancestor = node->getParent(); ancestor; ancestor = ancestor->getParent()) {
         if (auto* clipping = dynamic_cast<CCZ4ClippingLayer*>(ancestor))
-            return clipping->getClippingRect().contains(clipping->convertTouchToNodeSpace(touch));
+            return clipping->getWorldClippingRect().contains(touch->getLocation());
     }
     return true;
 }

@@ -17,6 +17,6 @@ class Touch;
 bool ccz4MakeScissorRenderCommand(mirel2d::CustomCommand& begin, mirel2d::CustomCommand& end,
                                   const std::function<mirel2d::Rect()>& worldRect);
 
-/// Whether the touch lies in the clipping rectangle of the nearest clipping layer above the node; true without
+/// Whether the touch lies where the nearest clipping layer above the node shows its content; true without
 /// such a layer, false without a node or touch.
 bool ccz4TouchOfClippingArea(const mirel2d::Node* node, const mirel2d::Touch* touch);

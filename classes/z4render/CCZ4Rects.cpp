@@ -38,6 +38,11 @@ Rect ccz4ConvertToWorldSpaceRect(const Node* node, const Rect& rect) {
     return Rect::fromEdges(origin.x, origin.y, corner.x, corner.y);
 }
 
+Rect ccz4UprightWorldRect(const Node* node, const Rect& rect) {
+    const Rect world = ccz4ConvertToWorldSpaceRect(node, rect);
+    return ccz4RectWithTwoPoint(world.origin, {world.maxX(), world.maxY()});
+}
+
 Rect ccz4ConvertToWorldRectToFrameRect(const Node* node, const Rect& rect) {
     const Rect world = ccz4ConvertToWorldSpaceRect(node, rect);
     const Director* director = Director::getInstance();

@@ -33,5 +33,7 @@ mirel2d::Rect ccz4RectWithTwoPoint(mirel2d::Vec2 a, mirel2d::Vec2 b);
 
 /// Converts the origin and the far corner; without a node the rectangle is in the world already.
 mirel2d::Rect ccz4ConvertToWorldSpaceRect(const mirel2d::Node* node, const mirel2d::Rect& rect);
+/// The same with no side of negative length, however the node is turned or mirrored.
+mirel2d::Rect ccz4UprightWorldRect(const mirel2d::Node* node, const mirel2d::Rect& rect);
 /// The same in pixels of the window, with the top left corner as the origin.
 mirel2d::Rect ccz4ConvertToWorldRectToFrameRect(const mirel2d::Node* node, const mirel2d::Rect& rect);

@@ -7,8 +7,10 @@
 #include "z4/file/Z4FileUtils.h"
 #include "z4render/CCZ4MenuItemSprite.h"
 #include "z4render/CCZ4RecurseActions.h"
+#include "z4render/CCZ4ScrollLayer.h"
 #include "z4render/CCZ4Spine.h"
 #include "z4render/CCZ4SpriteActions.h"
+#include "z4render/CCZ4TextTrack.h"
 #include "z4render/CCZ4UILayer.h"
 #include "z4render/CCZ4WebViewLayer.h"
 
@@ -20,7 +22,6 @@ using eType = CCZ4UIControl::eType;
 using ePolicy = CCZ4UIMetaInfo::ePolicy;
 
 constexpr Vec2 kMiddle{0.5f, 0.5f};
-constexpr int kOutlineCount = 8;
 
 std::uint8_t opacityOf(const XTRACK_SCENE& scene) {
     return static_cast<std::uint8_t>(std::clamp(scene.alpha, 0.f, 1.f) * 255);
@@ -48,26 +49,16 @@ Layer* createLayerIn(const Rect& rect) {
     return layer;
 }
 
-CCZ4Font::TextAlignment horizontalAlignment(const XTRACK_TEXT& text) {
-    switch (text.horizontal) {
-    case XTRACK_TEXT::kCenter:
-        return CCZ4Font::kAlignCenter;
-    case XTRACK_TEXT::kRight:
-        return CCZ4Font::kAlignRight;
-    default:
-        return CCZ4Font::kAlignLeft;
-    }
+CCZ4ClippingLayer* createClipIn(const Rect& rect) {
+    auto* layer = createLayerIn<CCZ4ClippingLayer>(rect);
+    if (layer)
+        layer->setClippingRect(rect);
+    return layer;
 }
 
-CCZ4Font::VertAlignment verticalAlignment(const XTRACK_TEXT& text) {
-    switch (text.vertical) {
-    case XTRACK_TEXT::kTop:
-        return CCZ4Font::kVertTop;
-    case XTRACK_TEXT::kBottom:
-        return CCZ4Font::kVertBottom;
-    default:
-        return CCZ4Font::kVertCenter;
-    }
+CCZ4ScrollLayer* createListIn(const Rect& rect, const XTRACK_SCRIPT& script) {
+    const auto type = script.text.starts_with('h') ? eScrollLayerType::Horizontal : eScrollLayerType::Vertical;
+    return CCZ4ScrollLayer::createScrollLayer(type, rect, nullptr, 0);
 }
 
 std::string fontFileOf(const XTrackData& track) {
@@ -102,6 +93,10 @@ Node* CCZ4UILayer::createDefaultControl(ControlProperty* property) {
         return CCZ4WebViewLayer::createWebViewLayer(track->freeText, rect);
     case eType::Layer:
         return createLayerIn<CCZ4Layer>(rect);
+    case eType::Scroll:
+        return track->script ? createListIn(rect, *track->script) : nullptr;
+    case eType::Clip:
+        return createClipIn(rect);
     case eType::Spine:
         if (track->freeText.empty())
             return nullptr;
@@ -198,16 +193,9 @@ CCZ4Font* CCZ4UILayer::createTextLabel(const XTrackData& track, const ControlPro
     place(*label, property);
     if (text->hasText)
         label->setText(track.labelText);
-    label->setTextColor(text->textColor);
-    if (text->outline)
-        label->setOutline(text->outlineColor, text->outlineThickness, kOutlineCount);
-    if (text->shadow)
-        label->setShadow(text->shadowColor, text->shadowOffset);
-    label->setLayoutContent(property.rect.size, horizontalAlignment(*text), verticalAlignment(*text));
+    ccz4ApplyTextTrack(*label, *text, property.rect.size);
     if (text->hasScript)
         label->setRelativeScale(scriptHaveRelativeScale(track.freeText));
-    if (text->underline)
-        label->setUnderLine(text->underlineColor);
     return label;
 }
 
