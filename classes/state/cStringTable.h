@@ -11,6 +11,12 @@
 #include "mirel2d/base/Geometry.h"
 #include "z4/text/TextView.h"
 
+namespace mirel2d {
+class CCZ4Font;
+}
+class CCZ4FontEx;
+enum eFontAutoSizeType : std::int32_t;
+
 enum StringTableColorStyle { kStringTableTextColor = 1, kStringTableOutline, kStringTableShadow };
 
 /// An outline or a shadow is in use when its colour is not transparent.
@@ -47,7 +53,7 @@ struct _stringTableData {
 
 /// Every text that the player sees, by id. The texts are written in assets/texts/strings.ini.
 ///
-/// It reads the file format of length-prefixed fields. The extended format ("Q9S1"), labels made from entries and
+/// It reads the file format of length-prefixed fields. The extended format ("Q9S1") and
 /// keeping the table's fonts loaded are not built yet.
 class cStringTable : public cSingleton<cStringTable> {
 public:
@@ -61,6 +67,13 @@ public:
     Z4String getText(Utf8View id) const;
     /// Null when the id is missing.
     const _stringTableData* getTableData(Utf8View id) const;
+
+    /// An autoreleased label with the entry's text and look, laid out in the box if there is one. A missing id is
+    /// shown itself, in the default font. Null for a null id, and when no font loads.
+    CCZ4FontEx* getFont(Utf8View id, const mirel2d::Size* box, eFontAutoSizeType autoSize,
+                        float lineSpacing = 1) const;
+    /// Gives a label the entry's size, colour, outline and shadow.
+    void cloneFontProperty(Utf8View id, mirel2d::CCZ4Font* label) const;
 
 private:
     bool m_loaded = false;

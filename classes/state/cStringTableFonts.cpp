@@ -1,0 +1,54 @@
+// Labels made from the table's entries.
+
+#include "state/cStringTable.h"
+#include "text/CCZ4FontEx.h"
+#include "z4render/CCZ4UILayer.h"
+
+using namespace mirel2d;
+
+namespace {
+
+constexpr int kOutlineSamples = 8;
+
+CCZ4FontEx* labelShowingId(Utf8View id, const Size* box, float lineSpacing) {
+    CCZ4FontEx* label = CCZ4FontEx::fontWithFile(CCZ4UILayer::s_defaultFontName, CCZ4UILayer::s_defaultFontSize,
+                                                 CCZ4UILayer::s_defaultFontQuality);
+    if (!label)
+        return nullptr;
+    if (box)
+        label->setLayoutContent(*box, CCZ4Font::kAlignLeft, CCZ4Font::kVertCenter, lineSpacing);
+    label->setText(id);
+    return label;
+}
+
+} // namespace
+
+CCZ4FontEx* cStringTable::getFont(Utf8View id, const Size* box, eFontAutoSizeType autoSize,
+                                  float lineSpacing) const {
+    if (!id.isGiven())
+        return nullptr;
+    const _stringTableData* entry = getTableData(id);
+    CCZ4FontEx* label = entry ? CCZ4FontEx::fontWithFile(entry->fontFile, entry->fontSize) : nullptr;
+    if (!label)
+        return labelShowingId(id, box, lineSpacing);
+
+    label->setText(entry->text);
+    if (box)
+        label->setLayoutContent(*box, static_cast<CCZ4Font::TextAlignment>(entry->horizontalAlignment),
+                                static_cast<CCZ4Font::VertAlignment>(entry->verticalAlignment), lineSpacing);
+    cloneFontProperty(id, label);
+    label->setAutoSizeType(autoSize);
+    return label;
+}
+
+void cStringTable::cloneFontProperty(Utf8View id, CCZ4Font* label) const {
+    const _stringTableData* entry = getTableData(id);
+    if (!entry || !label)
+        return;
+    label->setFontSize(entry->fontSize);
+    label->setTextColor(entry->color);
+    if (entry->isUsing(kStringTableOutline))
+        label->setOutline(entry->style.outlineColor, entry->style.outlineWidth, kOutlineSamples);
+    if (entry->isUsing(kStringTableShadow))
+        label->setShadow(entry->style.shadowColor, entry->style.shadowOffset);
+}
