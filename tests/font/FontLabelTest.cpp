@@ -83,10 +83,11 @@ TEST_F(FontLabel, SpecimensLookTheSameBatchedAndOnANewSurface) {
     EXPECT_EQ(stage.picture().differenceFrom(first), 0);
 }
 
-// A stretched or misplaced bitmap smears a horizontal edge over two rows of pixels or more.
+// A stretched or misplaced bitmap smears a horizontal edge over two rows of pixels or more. The sub font's
+// "L" stands exactly on the baseline, so below it there must be no grey row.
 TEST_F(FontLabel, EdgesAreSharpAtEveryQualityAndScreenSize) {
     for (int quality = 1; quality <= 5; ++quality)
-        add("L", {50.3f * quality, 400.4f}, 60, kRound, quality);
+        add("L", {50.3f * quality, 400.4f}, 60, FTFont::kSubFontFile, quality);
     for (const auto& [width, height] : {std::pair{360, 640}, {480, 880}, {1080, 2400}}) {
         stage.resize(width, height);
         stage.step();
