@@ -36,7 +36,8 @@ void place(Node& node, const CCZ4ControlProperty& property) {
 }
 
 void showAfter(Node& node, float delay, FiniteTimeAction* then = nullptr) {
-    node.runAction(Sequence::create({Hide::create(), DelayTime::create(delay), Show::create(), then}));
+    node.setVisible(false);
+    node.runAction(Sequence::create({DelayTime::create(delay), Show::create(), then}));
 }
 
 template <class Layer>
@@ -217,8 +218,12 @@ Node* CCZ4UILayer::adjustTrackAnimation(Node* node, ControlProperty* property) {
         return node;
     if (track->startTime == 0 && track->scene)
         ccz4RecursiveSetOpacity(node, opacityOf(*track->scene), false, true);
-    if (Sequence* motion = getTrackAction(property->trackIndex, true))
+    if (Sequence* motion = getTrackAction(property->trackIndex, true)) {
+        // The action would hide it too, but a frame may be drawn before its first step.
+        if (track->startTime > 0)
+            node->setVisible(false);
         node->runAction(motion);
+    }
     return node;
 }
 

@@ -75,11 +75,11 @@ TEST_F(Build, PlacementMovesTheUIAsAWhole) {
 
 TEST_F(Build, MetaTracksHideLoopAndDelay) {
     CCZ4UILayer* ui = show("meta");
-    for (const char* hidden : {"<btn>a", "<btn>b", "<btn>linked"})
+    for (const char* hidden : {"<btn>a", "<btn>b", "<btn>late", "<btn>linked"})
         EXPECT_FALSE(ui->getControl(hidden)->isVisible()) << hidden;
     stage.runFor(0.6);
     EXPECT_FALSE(ui->getControl("<btn>b")->isVisible());
-    EXPECT_TRUE(ui->getControl("<btn>linked")->isVisible());
+    EXPECT_TRUE(stage.find("<btn>late") && stage.find("<btn>linked"));
     EXPECT_TRUE(ui->getControlAs<CCZ4Sprite>("<scene>loops")->aniIsPlaying());
     EXPECT_FALSE(ui->getControlAs<CCZ4Sprite>("<scene>once")->aniIsPlaying());
 }
