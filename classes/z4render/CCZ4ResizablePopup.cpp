@@ -253,14 +253,14 @@ Rect CCZ4ResizablePopup::arrangedRect(const ControlProperty& property, Vec2 offs
     const Size growth = minus(m_uiRect.size, m_designedRect.size);
     const auto has = [&](LayoutFlag flag) { return (property.layoutFlags & flag) != 0; };
 
-    // Worked out from the popup's lower left corner, which is where the frame's children count from.
-    Rect rect = property.rect;
-    rect.size = plus(rect.size, {has(kWiden) ? growth.width : 0, has(kHeighten) ? growth.height : 0});
-    const auto shift = [](float growthOfPopup, bool grows, bool toLow, bool toHigh) {
-        return growthOfPopup * (0.5f - (grows ? 0.5f : 0) + (toLow ? -0.5f : toHigh ? 0.5f : 0));
-    };
-    rect.origin.x += shift(growth.width, has(kWiden), has(kMoveLeft), has(kMoveRight));
-    rect.origin.y += shift(growth.height, has(kHeighten), has(kMoveDown), has(kMoveUp));
+    // Worked out from the popup's lower left corner, which is where the frame's children count from. Seen from
+    // there, the middle moves by half the growth.
+    const auto share = [&](LayoutFlag toLow, LayoutFlag toHigh) { return has(toLow) ? 0 : has(toHigh) ? 1 : 0.5f; };
+    const Vec2 center = property.center + Vec2{growth.width * share(kMoveLeft, kMoveRight),
+                                               growth.height * share(kMoveDown, kMoveUp)};
+    const Size size =
+        plus(property.rect.size, {has(kWiden) ? growth.width : 0, has(kHeighten) ? growth.height : 0});
+    Rect rect(center - size.center(), size);
 
     // The body keeps its distance from the top, the tail from the bottom.
     if (tailMode && &property == m_body.property) {

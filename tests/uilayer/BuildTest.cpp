@@ -73,6 +73,17 @@ TEST_F(Build, PlacementMovesTheUIAsAWhole) {
     EXPECT_PRED2(coincide, Stage::boundsOf(ui->getControl("<btn>ok")), Rect(190, 420, 100, 40));
 }
 
+TEST_F(Build, AnotherMultiSceneMovesTheControlsOfTheSameNames) {
+    CCZ4UILayer* ui = show("order");
+    EXPECT_FALSE(ui->runTrackAction("absent", true));
+    ASSERT_TRUE(ui->runTrackAction("nudge", true));
+    stage.runFor(0.2);
+    ui->runTrackAction("nudge", true);
+    ui->stopAllTrackAction();
+    stage.runFor(0.2);
+    EXPECT_PRED2(coincide, Stage::boundsOf(ui->getControl("<scene>half")), Rect(330, 150, 40, 30));
+}
+
 TEST_F(Build, MetaTracksHideLoopAndDelay) {
     CCZ4UILayer* ui = show("meta");
     for (const char* hidden : {"<btn>a", "<btn>b", "<btn>late", "<btn>linked"})

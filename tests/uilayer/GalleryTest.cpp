@@ -15,7 +15,7 @@ class Gallery : public UITest {
 protected:
     void SetUp() override {
         screen = stage.show(CCZ4UILayer::simpleUI(kGallery, "controls"));
-        screen->setCommandTarget([this](Node*, const char* command) { heard.push_back(command); });
+        screen->setCommandTarget(this, &Gallery::hear);
         auto* list = screen->getControlAs<CCZ4ScrollLayer>("<scroll>games");
         ASSERT_TRUE(list);
         for (const char* players : {"haejin 9p  -  jialing 9p", "dolsori 9d  -  haneul 9d", "baram 6d  -  yun7 6d",

@@ -1,12 +1,16 @@
 #include "UITest.h"
+#include "java/JavaSide.h"
 #include "mirel2d/actions/Sequence.h"
 #include "mirel2d/scene/RenderTexture.h"
 #include "mirel2d/scene/Scene.h"
+#include "tests/support/LogCapture.h"
 #include "z4render/CCZ4Capture.h"
+#include "z4render/CCZ4MenuItemSpriteUtil.h"
 #include "z4render/CCZ4NodeTree.h"
 #include "z4render/CCZ4Rects.h"
 #include "z4render/CCZ4RecurseActions.h"
 #include "z4render/CCZ4RotateActions.h"
+#include "z4render/CCZ4Util.h"
 
 using namespace mirel2d;
 
@@ -71,6 +75,30 @@ TEST_F(Helpers, NewRadiansShowOnlyOnceThePerspectiveIsRebuilt) {
     node->runAction(CCZ4InstRotateSetAxis::actionWithPosition({0, 0}, true));
     EXPECT_NEAR(project({0.5f, 0}).x, 0, 0.001);
     EXPECT_NEAR(project({0.5f, 0}).y, unturned.x, 0.001);
+}
+
+TEST(AppIcon, AnAnswerShorterThanItsStatedSizeCountsAsNone) {
+    const auto pixelBytes = [](JavaSide::Bytes answer) {
+        javaSide().AppInfo.getAppIcon.define([answer](auto) { return answer; });
+        std::vector<std::uint8_t> pixels;
+        int width = 0;
+        int height = 0;
+        CCZ4Util::GetAndroidIcon("app", pixels, width, height);
+        return pixels.size();
+    };
+    EXPECT_EQ(pixelBytes({1, 0, 0, 0, 1, 0, 0, 0, 9, 9, 9, 9}), 4u);
+    EXPECT_EQ(pixelBytes({2, 0, 0, 0, 1, 0, 0, 0, 9, 9, 9, 9}), 0u);
+    EXPECT_EQ(pixelBytes({0, 0, 1, 0, 0, 0, 1, 0, 9, 9, 9, 9}), 0u);
+    EXPECT_EQ(pixelBytes({1, 0, 0}), 0u);
+}
+
+TEST(ArtAssertion, ReportsOnlyAFailureThatHasAText) {
+    const LogCapture log;
+    EXPECT_TRUE(CCZ4MenuItemSpriteUtil::_AssertMsgBox(true, "Art", "fine"));
+    EXPECT_FALSE(CCZ4MenuItemSpriteUtil::_AssertMsgBox(false, "Art", ""));
+    EXPECT_FALSE(CCZ4MenuItemSpriteUtil::_AssertMsgBox(false, "Art", "no sheet %d", 7));
+    EXPECT_EQ(log.count("[Art]"), 1);
+    EXPECT_EQ(log.count("no sheet 7"), 1);
 }
 
 } // namespace

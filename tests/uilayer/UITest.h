@@ -15,11 +15,12 @@ using Log = std::vector<std::string>;
 
 class UITest : public testing::Test {
 protected:
+    void hear(mirel2d::Node*, const char* command) { heard.push_back(command); }
     CCZ4UILayer* show(const char* multiScene) { return stage.show(CCZ4UILayer::simpleUI(kFile, multiScene)); }
     /// Shows a screen whose commands go to `heard`.
     CCZ4UILayer* showListening(const char* multiScene) {
         CCZ4UILayer* layer = show(multiScene);
-        layer->setCommandTarget([this](mirel2d::Node*, const char* command) { heard.push_back(command); });
+        layer->setCommandTarget(this, &UITest::hear);
         return layer;
     }
     mirel2d::CCZ4MenuItemSprite* button(const char* name) {
