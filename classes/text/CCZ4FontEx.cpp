@@ -21,7 +21,6 @@ namespace {
 
 constexpr float kSmallestAutoSize = 8;
 constexpr int kAutoSizeTries = 8;
-constexpr int kTableOutlineSamples = 8;
 
 std::string without(char unwanted, Utf8View text) {
     std::string rest(text);
@@ -166,14 +165,9 @@ void CCZ4FontEx::updateSpecialStringForm() {
         m_specialStringForms.erase(form);
         return;
     }
-    setFontSize(look->fontSize);
+    table.cloneFontProperty(form->second, this);
     setTextAlignment(static_cast<TextAlignment>(look->horizontalAlignment));
     setVerticalAlignment(static_cast<VertAlignment>(look->verticalAlignment));
-    setTextColor(look->color);
-    if (look->isUsing(kStringTableOutline))
-        setOutline(look->style.outlineColor, look->style.outlineWidth, kTableOutlineSamples);
-    if (look->isUsing(kStringTableShadow))
-        setShadow(look->style.shadowColor, look->style.shadowOffset);
 }
 
 // Size and layout

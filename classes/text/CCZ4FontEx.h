@@ -185,9 +185,6 @@ public:
     virtual bool IsScrollRectInsideTouch(const mirel2d::Touch* /*touch*/, float /*shiftX*/) const { return true; }
 
 protected:
-    /// A new picture has been added at its resting position; a label that moves its text moves it along.
-    virtual void onRenderTextureMade() {}
-
     mirel2d::RefPtr<mirel2d::TouchListener> m_touchListener;
 
 private:

@@ -121,7 +121,6 @@ void CCZ4FontEx::MakeRenderTextureFont() {
     }
     addChild(m_renderTexture, 0, kRenderTextureTag);
     tintRenderTexture();
-    onRenderTextureMade();
 }
 
 void CCZ4FontEx::RemoveRenderTextureFont() {
