@@ -1,5 +1,7 @@
 #include "mirel2d/base/Ref.h"
 
+#include "mirel2d/script/ScriptEngine.h"
+
 #include <vector>
 
 namespace mirel2d {
@@ -24,6 +26,7 @@ Ref::Ref() : m_instanceId(s_nextInstanceId.fetch_add(1, std::memory_order_relaxe
 }
 
 Ref::~Ref() {
+    ScriptEngineManager::objectDestroyed(this);
     s_livingCount.fetch_sub(1, std::memory_order_relaxed);
 }
 

@@ -39,15 +39,26 @@ public:
     virtual bool parseConfig(int /*type*/, const std::string& /*text*/) { return false; }
 };
 
-/// Owns the one script engine. There is none until the program sets one.
+/// Owns the one script engine. There is none until the program sets one, on the engine's thread.
 class ScriptEngineManager {
 public:
-    static ScriptEngine* getScriptEngine() { return s_engine.get(); }
-    static void setScriptEngine(std::unique_ptr<ScriptEngine> engine) { s_engine = std::move(engine); }
-    static void removeScriptEngine() { s_engine.reset(); }
+    static ScriptEngine* getScriptEngine() { return s_engine; }
+    static void setScriptEngine(std::unique_ptr<ScriptEngine> engine) {
+        s_isScriptThread = true;
+        delete std::exchange(s_engine, engine.release());
+    }
+    static void removeScriptEngine() { setScriptEngine(nullptr); }
+
+    /// Every counted object reports its end. What dies on another thread was never handed to a script.
+    static void objectDestroyed(Ref* object) {
+        if (s_isScriptThread && s_engine)
+            s_engine->removeScriptObjectByObject(object);
+    }
 
 private:
-    static inline std::unique_ptr<ScriptEngine> s_engine;
+    /// A plain pointer, because objects still die after the statics.
+    static inline ScriptEngine* s_engine = nullptr;
+    static inline thread_local bool s_isScriptThread = false;
 };
 
 } // namespace mirel2d

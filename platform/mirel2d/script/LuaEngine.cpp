@@ -1,0 +1,207 @@
+#include "mirel2d/script/LuaEngine.h"
+
+#include "mirel2d/base/Log.h"
+
+#include <lua.hpp>
+#include <tolua++.h>
+
+#include <algorithm>
+#include <climits>
+#include <cmath>
+#include <new>
+#include <type_traits>
+
+namespace mirel2d {
+namespace {
+
+/// What pushing one value may need: tolua looks at several tables on the way.
+constexpr int kSlotsPerValue = 10;
+
+/// Drops whatever was pushed during its life.
+class StackGuard {
+public:
+    explicit StackGuard(lua_State* state) : m_state(state), m_top(lua_gettop(state)) {}
+    StackGuard(const StackGuard&) = delete;
+    ~StackGuard() { lua_settop(m_state, m_top); }
+
+private:
+    lua_State* m_state;
+    int m_top;
+};
+
+/// Pushes a member of the package library. That is taken from the registry, since a script may reuse the global.
+void pushPackageField(lua_State* state, const char* field) {
+    lua_getfield(state, LUA_REGISTRYINDEX, "_LOADED");
+    lua_getfield(state, -1, LUA_LOADLIBNAME);
+    lua_getfield(state, -1, field);
+}
+
+} // namespace
+
+LuaEngine::LuaEngine() : m_state(luaL_newstate()) {
+    if (!m_state)
+        throw std::bad_alloc();
+    luaL_openlibs(m_state);
+    tolua_open(m_state);
+    lua_pushnil(m_state);
+    lua_setglobal(m_state, "tolua"); // it would let scripts cast and free objects
+    lua_newtable(m_state);
+    lua_setfield(m_state, LUA_REGISTRYINDEX, kFunctionTable);
+}
+
+LuaEngine::~LuaEngine() {
+    lua_close(m_state);
+}
+
+void LuaEngine::addLuaLoader(lua_CFunction loader) {
+    constexpr int kPlace = 2;
+    const StackGuard guard(m_state);
+    pushPackageField(m_state, "loaders");
+    for (int place = static_cast<int>(lua_objlen(m_state, -1)); place >= kPlace; --place) {
+        lua_rawgeti(m_state, -1, place);
+        lua_rawseti(m_state, -2, place + 1);
+    }
+    lua_pushcfunction(m_state, loader);
+    lua_rawseti(m_state, -2, kPlace);
+}
+
+void LuaEngine::addSearchPath(const std::string& folder) {
+    const StackGuard guard(m_state);
+    pushPackageField(m_state, "path");
+    lua_pushfstring(m_state, "%s;%s/?.lua", lua_tostring(m_state, -1), folder.c_str());
+    lua_setfield(m_state, -3, "path");
+}
+
+// Running scripts
+
+int LuaEngine::executeChunk(std::string_view code, std::string_view name) {
+    const StackGuard guard(m_state);
+    const std::string chunkName = "=" + std::string(name);
+    const bool ran = luaL_loadbuffer(m_state, code.data(), code.size(), chunkName.c_str()) == 0 &&
+                     lua_pcall(m_state, 0, 0, 0) == 0;
+    if (!ran)
+        logError();
+
+    // Collecting runs the scripts' finalisers, which may raise errors of their own.
+    const auto collect = [](lua_State* state) { return lua_gc(state, LUA_GCCOLLECT, 0); };
+    if (lua_cpcall(m_state, collect, nullptr) != 0)
+        logError();
+    return ran ? 0 : 1;
+}
+
+int LuaEngine::executeGlobalFunction(const char* name) {
+    LuaValue result;
+    callGlobalFunction(name, {}, result);
+    const double* number = result.getIf<double>();
+    return number && !std::isnan(*number) ? static_cast<int>(std::clamp<double>(*number, INT_MIN, INT_MAX)) : 0;
+}
+
+bool LuaEngine::callGlobalFunction(const char* name, const LuaValueArray& arguments, LuaValue& result) {
+    const StackGuard guard(m_state);
+    // Raw, because a script may have made the reading of an unknown global an error, and nothing would catch it.
+    lua_pushstring(m_state, name);
+    lua_rawget(m_state, LUA_GLOBALSINDEX);
+    return callFunctionOnStack(arguments, result);
+}
+
+bool LuaEngine::callHandler(int handler, const LuaValueArray& arguments, LuaValue& result) {
+    const StackGuard guard(m_state);
+    lua_getfield(m_state, LUA_REGISTRYINDEX, kFunctionTable);
+    lua_rawgeti(m_state, -1, handler);
+    return callFunctionOnStack(arguments, result);
+}
+
+bool LuaEngine::callFunctionOnStack(const LuaValueArray& arguments, LuaValue& result) {
+    if (!lua_isfunction(m_state, -1))
+        return false;
+    for (const LuaValue& argument : arguments)
+        pushLuaValue(argument);
+    if (lua_pcall(m_state, static_cast<int>(arguments.size()), 1, 0) != 0) {
+        logError();
+        return false;
+    }
+
+    const int type = lua_type(m_state, -1);
+    if (type == LUA_TNUMBER)
+        result = LuaValue(lua_tonumber(m_state, -1));
+    else if (type == LUA_TBOOLEAN)
+        result = LuaValue(lua_toboolean(m_state, -1) != 0);
+    else if (type == LUA_TSTRING)
+        result = LuaValue(std::string(lua_tostring(m_state, -1)));
+    return true;
+}
+
+void LuaEngine::logError() {
+    const char* message = lua_tostring(m_state, -1);
+    log("[LUA ERROR] %s", message ? message : "no message");
+}
+
+void LuaEngine::removeScriptHandler(int handler) {
+    const StackGuard guard(m_state);
+    lua_getfield(m_state, LUA_REGISTRYINDEX, kFunctionTable);
+    lua_pushnil(m_state);
+    lua_rawseti(m_state, -2, handler);
+}
+
+// Values
+
+void LuaEngine::pushLuaValue(const LuaValue& value) {
+    if (!lua_checkstack(m_state, kSlotsPerValue))
+        throw std::bad_alloc();
+    const auto push = [this]<class T>(const T& payload) {
+        if constexpr (std::is_same_v<T, bool>) {
+            lua_pushboolean(m_state, payload);
+        } else if constexpr (std::is_arithmetic_v<T>) {
+            lua_pushnumber(m_state, static_cast<lua_Number>(payload));
+        } else if constexpr (std::is_same_v<T, std::string>) {
+            lua_pushstring(m_state, payload.c_str());
+        } else if constexpr (std::is_same_v<T, LuaValueDict>) {
+            lua_newtable(m_state);
+            for (const auto& [key, member] : payload) {
+                pushLuaValue(member);
+                lua_setfield(m_state, -2, key.c_str());
+            }
+        } else if constexpr (std::is_same_v<T, LuaValueArray>) {
+            lua_newtable(m_state);
+            for (int index = 0; const LuaValue& element : payload) {
+                pushLuaValue(element);
+                lua_rawseti(m_state, -2, ++index);
+            }
+        } else {
+            pushObject(payload);
+        }
+    };
+    std::visit(push, value.getPayload());
+}
+
+void LuaEngine::pushObject(const LuaValue::Object& value) {
+    if (!value.object) {
+        lua_pushnil(m_state);
+        return;
+    }
+    tolua_usertype(m_state, value.typeName.c_str());
+    tolua_pushusertype(m_state, value.object.get(), value.typeName.c_str());
+    if (const auto [entry, isNew] = m_objects.try_emplace(value.object->getInstanceId()); isNew) {
+        lua_pushvalue(m_state, -1);
+        entry->second = luaL_ref(m_state, LUA_REGISTRYINDEX);
+    }
+}
+
+void LuaEngine::removeScriptObjectByObject(Ref* object) {
+    const auto entry = object ? m_objects.find(object->getInstanceId()) : m_objects.end();
+    if (entry == m_objects.end())
+        return;
+    const StackGuard guard(m_state);
+    // A script may keep its value: that must neither point at freed memory nor stand for the next object there.
+    lua_rawgeti(m_state, LUA_REGISTRYINDEX, entry->second);
+    *static_cast<void**>(lua_touserdata(m_state, -1)) = nullptr;
+    lua_getfield(m_state, LUA_REGISTRYINDEX, "tolua_ubox");
+    lua_pushlightuserdata(m_state, object);
+    lua_pushnil(m_state);
+    lua_rawset(m_state, -3);
+
+    luaL_unref(m_state, LUA_REGISTRYINDEX, entry->second);
+    m_objects.erase(entry);
+}
+
+} // namespace mirel2d

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "mirel2d/script/LuaValue.h"
+#include "mirel2d/script/ScriptEngine.h"
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+
+struct lua_State;
+
+namespace mirel2d {
+
+/// One Lua state with the standard libraries, and nothing of the engine registered in it. What goes wrong in a
+/// script is one log line, and leaves the state usable and its stack as it was. For the engine's thread only.
+class LuaEngine : public ScriptEngine {
+public:
+    /// The table of the registry that holds script functions under their handler numbers.
+    static constexpr const char* kFunctionTable = "refid_func_mapping";
+
+    LuaEngine();
+    ~LuaEngine() override;
+    LuaEngine(const LuaEngine&) = delete;
+    LuaEngine& operator=(const LuaEngine&) = delete;
+
+    lua_State* getLuaState() const { return m_state; }
+    /// `require` asks the loader right after the preloaded modules.
+    void addLuaLoader(int (*loader)(lua_State*));
+    void addSearchPath(const std::string& folder);
+
+    ScriptType getScriptType() const override { return ScriptType::Lua; }
+    /// 1 when the code does not compile or raises an error.
+    int executeString(const char* code) override { return executeChunk(code ? code : "", "string"); }
+    /// 0 as well when there is no such function, when it fails and when it gives no number.
+    int executeGlobalFunction(const char* name) override;
+    void removeScriptObjectByObject(Ref* object) override;
+    void removeScriptHandler(int handler) override;
+    bool handleAssert(const char*) override { return true; }
+
+    /// Dictionaries and arrays become tables, and a null object nil.
+    void pushLuaValue(const LuaValue& value);
+
+protected:
+    /// Runs the code and collects the garbage. 0, or 1 on an error.
+    int executeChunk(std::string_view code, std::string_view name);
+    /// False when there is no such function or it fails. A number, a boolean or a string is stored in `result`,
+    /// which anything else leaves untouched.
+    bool callGlobalFunction(const char* name, const LuaValueArray& arguments, LuaValue& result);
+    bool callHandler(int handler, const LuaValueArray& arguments, LuaValue& result);
+
+private:
+    bool callFunctionOnStack(const LuaValueArray& arguments, LuaValue& result);
+    void pushObject(const LuaValue::Object& value);
+    void logError();
+
+    lua_State* m_state;
+    /// Where in the registry the objects that scripts have seen are kept, by instance id.
+    std::unordered_map<std::int32_t, int> m_objects;
+};
+
+} // namespace mirel2d
