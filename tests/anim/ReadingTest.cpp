@@ -30,7 +30,7 @@ constexpr std::string_view kEveryKind = R"({
 constexpr std::string_view kParts = R"({
   "values": {"gap": 4, "names": {"a": "first"}},
   "parts": {"cell": {"params": {"name": null, "rect": [0, 0, "$w", 10], "note": ""}, "is": [
-    {"name": "<layer>${name}", "rect": ["=x + gap", "$y", "=(w - 2 * gap) / -(1 - 3) + 0", "$h"]},
+    {"name": "<layer>${name}", "rect": ["=x + gap", "$y", "=(w - 2 * gap) / -(1 - 3) * 1", "$h"]},
     {"if": "$note", "name": "$note"},
   ]}},
   "multiScenes": {"m": {"size": [108, 50], "tracks": [
@@ -110,6 +110,7 @@ TEST(Reading, ABrokenFileGivesOneLineWithFileItemAndReason) {
     } cases[] = {
         {"", "line 1: The document is empty"},
         {"{\n\"sheets\": [{", "line 2: "},
+        {"{\"a file that is cut inside a character \xF0", "line 1: Invalid encoding"},
         {R"({"scene": {}})", "scene: there is no such section"},
         {R"({"scenes": {"a": {}, "a": {}}})", "scenes.a: is there twice"},
         {R"({"scenes": {"a": {"pressed": []}, "a_s": {}}})", "makes a second scene \"a_s\""},

@@ -19,6 +19,9 @@ CCZ4UILayer* lobby() {
         row->setPosition({0, 548 - 80.f * i});
         screen->addChild(row);
     }
+    CCZ4UILayer* more = CCZ4UILayer::simpleUI(kGallery, "more");
+    more->setPosition({0, 92});
+    screen->addChild(more);
     return screen;
 }
 
@@ -75,13 +78,14 @@ TEST(Theme, EveryButtonHasFourDifferentStates) {
 
     const Picture picture = stage.picture().save("theme_controls");
     for (const std::string& style : styles) {
-        std::vector<Color4B> seen;
+        std::vector<Picture> seen;
         for (const char* state : {"Normal", "Pressed", "Disabled", "Locked"}) {
+            // The upper right corner: clear of the caption, and where the lock hangs.
             const Rect bounds = Stage::boundsOf(button(style + state));
-            const Color4B color = picture.at({bounds.center().x, bounds.maxY() - 6});
-            for (const Color4B other : seen)
-                EXPECT_FALSE(isNear(color, other, 2)) << style << state;
-            seen.push_back(color);
+            const Picture corner = picture.region({bounds.maxX() - 20, bounds.maxY() - 14, 20, 14});
+            for (const Picture& other : seen)
+                EXPECT_GT(corner.differenceFrom(other, 6), 0.2) << style << state;
+            seen.push_back(corner);
         }
     }
     const Rect filled = picture.region({0, 326, 480, 4}).boundsOf({205, 142, 44}, 24);
@@ -91,8 +95,9 @@ TEST(Theme, EveryButtonHasFourDifferentStates) {
 TEST(Theme, PopupsOpenAndGrow) {
     Stage stage({.launchGame = false});
     stage.show(lobby());
-    stage.add(CCZ4Popup::simplePopup(kGallery, "popup", true, ePopupOpenActionType{1}));
+    auto* popup = stage.add(CCZ4Popup::simplePopup(kGallery, "popup", true, ePopupOpenActionType{1}));
     stage.runFor(0.5);
+    popup->getControlAs<CCZ4MenuItemSprite>("<btn>Master")->setEnabled(false);
     stage.picture().save("theme_popup");
     stage.tap("<btn>cancel");
     ASSERT_TRUE(stage.runUntil([] { return !Stage::find("<btn>cancel"); }));

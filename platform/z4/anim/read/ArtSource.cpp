@@ -20,7 +20,8 @@ void parse(rapidjson::Document& document, const std::string& path, const std::st
     const auto text = Z4FileUtils::GetFileData(path);
     if (!text)
         throw ArtError{item, "the file is missing"};
-    if (document.Parse<kSyntax>(text->c_str()).HasParseError()) {
+    // By length: given a terminated text, the parser reads past the end of a character that is cut off.
+    if (document.Parse<kSyntax>(text->data(), text->size()).HasParseError()) {
         const auto line =
             std::ranges::count(std::string_view(*text).substr(0, document.GetErrorOffset()), '\n') + 1;
         throw ArtError{item + (item.empty() ? "line " : ", line ") + std::to_string(line),
