@@ -90,6 +90,23 @@ TEST_F(Drawing, AnAtlasMayBeFilledClearedAndDroppedWhileItsQuadsWait) {
     EXPECT_EQ(picture.at({25, 5}), kBlue);
 }
 
+TEST_F(Drawing, NothingOldBleedsIntoABlockOfAClearedAtlas) {
+    Image red(1, 4);
+    for (int row = 0; row < 4; ++row)
+        red.setPixel(0, row, kRed);
+    Texture atlas(red);
+    stage.add(Painter::playing([&] {
+        batch.addRect(&atlas, Mat4(), {0, 0, 10, 40}, {0, 0.25f, 1, 0.25f}, kWhite);
+    }));
+    EXPECT_EQ(stage.picture().boundsOf(kRed), Rect(0, 0, 10, 40));
+
+    atlas.clear();
+    atlas.write(0, 1, 1, 1, filled(kBlue).bytes().data(), 4);
+    const Picture picture = stage.picture();
+    for (const float y : {0.5f, 39.5f})
+        EXPECT_TRUE(isNear(picture.at({5, y}), {0, 0, 131, 255})) << y;
+}
+
 TEST_F(Drawing, RawGLTakesItsTurnBetweenBatchedQuads) {
     stage.add(swatch(kRed, {0, 0, 90, 10}));
     stage.add(Painter::playing([] {

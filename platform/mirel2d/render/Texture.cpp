@@ -19,11 +19,12 @@ GLenum glFormatOf(Texture::Format format) {
 Texture::Texture(Format format, int width, int height)
     : m_format(format), m_width(std::max(width, 1)), m_height(std::max(height, 1)) {
     if (format != Format::Target)
-        m_pixels.resize(static_cast<size_t>(m_width) * m_height * bytesPerPixel());
+        m_pixels.reserve(m_height * bytesPerRow());
 }
 
 Texture::Texture(Image image) : Texture(Format::Color, image.width(), image.height()) {
     image.premultiplyAlpha();
+    holdRows(m_height);
     std::ranges::copy(image.bytes(), m_pixels.begin());
 }
 
@@ -37,30 +38,47 @@ int Texture::bytesPerPixel() const {
     return m_format == Format::Coverage ? 1 : Image::kBytesPerPixel;
 }
 
+size_t Texture::bytesPerRow() const {
+    return static_cast<size_t>(m_width) * bytesPerPixel();
+}
+
+int Texture::heldRows() const {
+    return static_cast<int>(m_pixels.size() / bytesPerRow());
+}
+
+void Texture::holdRows(int rows) {
+    if (rows <= heldRows())
+        return;
+    markChanged(heldRows(), rows);
+    m_pixels.resize(rows * bytesPerRow());
+}
+
+void Texture::markChanged(int top, int bottom) const {
+    m_changedTop = m_changedTop < m_changedBottom ? std::min(m_changedTop, top) : top;
+    m_changedBottom = std::max(m_changedBottom, bottom);
+}
+
 bool Texture::write(int x, int y, int width, int height, const uint8_t* pixels, int stride) {
-    if (m_pixels.empty() || x < 0 || y < 0 || width < 0 || height < 0 || width > m_width - x ||
+    if (m_format == Format::Target || x < 0 || y < 0 || width < 0 || height < 0 || width > m_width - x ||
         height > m_height - y)
         return false;
     if (width == 0 || height == 0)
         return true;
 
+    holdRows(std::min(y + height + 1, m_height)); // smooth sampling reads one row further
     const size_t pixelSize = bytesPerPixel();
     for (int row = 0; row < height; ++row) {
         std::memcpy(&m_pixels[(static_cast<size_t>(y + row) * m_width + x) * pixelSize],
                     pixels + static_cast<ptrdiff_t>(row) * stride, width * pixelSize);
     }
-    m_changedTop = m_changedTop < m_changedBottom ? std::min(m_changedTop, y) : y;
-    m_changedBottom = std::max(m_changedBottom, y + height);
+    markChanged(y, y + height);
     return true;
 }
 
 void Texture::clear() {
-    if (m_pixels.empty())
-        return;
     QuadBatch::instance().flushIfUsing(*this);
-    std::memset(m_pixels.data(), 0, m_pixels.size());
-    m_changedTop = 0;
-    m_changedBottom = m_height;
+    m_pixels.clear();
+    m_changedTop = m_changedBottom = 0;
 }
 
 void Texture::setAntiAliased(bool smooth) {
@@ -105,9 +123,9 @@ void Texture::createInContext() const {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     glTexImage2D(GL_TEXTURE_2D, 0, static_cast<GLint>(format), m_width, m_height, 0, format, GL_UNSIGNED_BYTE,
-                 m_pixels.empty() ? nullptr : m_pixels.data());
+                 nullptr);
     m_context = gl::contextId();
-    m_changedTop = m_changedBottom = 0;
+    markChanged(0, heldRows());
     m_filterChanged = true;
 }
 
@@ -116,8 +134,7 @@ void Texture::uploadChangedRows() const {
         return;
     // Whole rows, because OpenGL ES 2 cannot read a block out of wider rows.
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, m_changedTop, m_width, m_changedBottom - m_changedTop,
-                    glFormatOf(m_format), GL_UNSIGNED_BYTE,
-                    &m_pixels[static_cast<size_t>(m_changedTop) * m_width * bytesPerPixel()]);
+                    glFormatOf(m_format), GL_UNSIGNED_BYTE, &m_pixels[m_changedTop * bytesPerRow()]);
     m_changedTop = m_changedBottom = 0;
 }
 

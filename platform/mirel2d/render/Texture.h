@@ -20,7 +20,8 @@ public:
         Target,   ///< like Color, but painted by GL and with the bottom row first; see RenderTexture
     };
 
-    /// A transparent texture.
+    /// An empty texture. Rows cost memory and time only from when they are written, so that a large atlas starts
+    /// cheaply: it is transparent down to one row below the lowest block, and nothing under that may be drawn.
     Texture(Format format, int width, int height);
     explicit Texture(Image image);
     ~Texture();
@@ -35,10 +36,8 @@ public:
     /// the next. False when it does not fit. Meant for filling free room of an atlas at any time, also in the
     /// middle of a frame: it does not flush the batch, so quads that wait there will show the new pixels.
     bool write(int x, int y, int width, int height, const uint8_t* pixels, int stride);
-    /// Makes everything transparent again, after drawing the quads that wait for the old pixels.
+    /// Empties the texture again, after drawing the quads that wait for the old pixels.
     void clear();
-    /// The pixels held in memory, row after row; empty for a target.
-    const std::vector<uint8_t>& pixels() const { return m_pixels; }
 
     /// Smooth sampling (the default), or nearest-pixel sampling.
     void setAntiAliased(bool smooth);
@@ -53,13 +52,17 @@ public:
 
 private:
     int bytesPerPixel() const;
+    size_t bytesPerRow() const;
+    int heldRows() const;
+    void holdRows(int rows);
+    void markChanged(int top, int bottom) const;
     void createInContext() const;
     void uploadChangedRows() const;
 
     Format m_format;
     int m_width;
     int m_height;
-    std::vector<uint8_t> m_pixels;
+    std::vector<uint8_t> m_pixels; ///< the rows in use, from the top
     bool m_smooth = true;
 
     // The copy in GL is a cache of the above.
