@@ -16,17 +16,17 @@ class Node;
 
 /// Turns the places of the design into places on the device.
 ///
-/// The design lies in the middle of the screen, so a taller screen reaches beyond it at the top and the bottom. A
-/// screen that uses that room is drawn hanging from y = 0 and anchored `SafeTop`; its list and the list's frame are
-/// given `Stretch`, and what stands at its foot `Move`. A node that was placed by an anchor or a layout is placed
-/// again when the screen changes (see cLayoutRestoreManager). Null nodes are ignored.
+/// The design lies in the middle of the screen, so a taller screen reaches beyond it equally at the top and the
+/// bottom. A screen that uses that room is anchored `Middle`, which lifts it to the safe area's top edge; its list
+/// is given `Stretch`, and what stands at its foot `Move`. A node that was placed by an anchor or a layout is
+/// placed again when the screen changes (see cLayoutRestoreManager). Null nodes are ignored.
 class cLayout {
 public:
     /// The first five move a node by a share of what the safe area is larger than the design.
     enum class eVerticalAnchor : std::int32_t {
         None,
         Top,        ///< Up by all of it.
-        Middle,     ///< Up by half.
+        Middle,     ///< Up by half: it keeps its distance from the top edge.
         Bottom,     ///< Not at all; the anchor of a layer that names none.
         Center,     ///< Up and to the right by half.
         Fixed,      ///< Not at all.

@@ -36,16 +36,6 @@ public:
     static void ZeroTimeUpdate(mirel2d::Node* node);
 
 protected:
-    /// The bits of ControlProperty::layoutFlags: how a control follows the popup's growth.
-    enum LayoutFlag : std::uint64_t {
-        kWiden = 1,
-        kHeighten = 2,
-        kMoveUp = 4,
-        kMoveDown = 8,
-        kMoveLeft = 16,
-        kMoveRight = 32
-    };
-
     /// The body, the tail or the title.
     struct TextControl {
         ControlProperty* property = nullptr;
@@ -75,8 +65,6 @@ private:
     bool isText(const mirel2d::Node* node) const {
         return node == m_body.font || node == m_tail.font || node == m_title.font;
     }
-    static std::uint64_t movesAwayFrom(const mirel2d::Rect& body, const mirel2d::Rect& control);
-    mirel2d::Vec2 stretchFrame(mirel2d::Size growth);
     mirel2d::Rect arrangedRect(const ControlProperty& property, mirel2d::Vec2 offset, bool tailMode) const;
 
     mirel2d::Rect m_designedRect;
