@@ -8,6 +8,7 @@
 #include "z4/anim/XSceneData.h"
 #include "z4/anim/XTrackData.h"
 #include "z4render/CCZ4AudioHelper.h"
+#include "z4render/CCZ4Font.h"
 #include "z4render/CCZ4RecurseActions.h"
 
 #include <utility>
@@ -19,7 +20,6 @@ using DrawingType = CCZ4Sprite::DrawingType;
 
 constexpr Color3B kGreyed{190, 190, 190};
 constexpr float kPressSeconds = 0.6f;
-constexpr float kPressScale = 1.05f;
 constexpr float kReleaseSeconds = 0.1f;
 
 /// Shows and plays the named scene or multi-scene; false, and no report, when the file lacks it.
@@ -55,6 +55,16 @@ void takeOverLayout(CCZ4Sprite& sprite, const CCZ4Sprite* from) {
     sprite.setContentSize(from->getContentSize());
     sprite.setNativeOffset(from->getNativeOffset());
     sprite.setTag(from->getTag());
+}
+
+/// A button on a button answers for its own labels.
+void dimLabelsBelow(Node& node, bool dimmed) {
+    for (Node* child : node.getChildren()) {
+        if (auto* label = dynamic_cast<CCZ4Font*>(child))
+            label->setDimmed(dimmed);
+        if (!dynamic_cast<MenuItem*>(child))
+            dimLabelsBelow(*child, dimmed);
+    }
 }
 
 } // namespace
@@ -264,7 +274,7 @@ void CCZ4MenuItemSprite::selected() {
         runAction(m_selectedAction);
     } else if (!image) {
         // From the base scale, or quick presses would let the button grow and grow.
-        const Vec2 swollen = m_baseScale * kPressScale;
+        const Vec2 swollen{m_baseScale.x * m_pressScale.x, m_baseScale.y * m_pressScale.y};
         Action* swell = Ease::create(Curve::ElasticOut, ScaleTo::create(kPressSeconds, swollen.x, swollen.y));
         swell->setTag(kPressActionTag);
         runAction(swell);
@@ -297,6 +307,13 @@ void CCZ4MenuItemSprite::setEnabled(bool enabled) {
         m_enabledColor = getColor();
     ccz4RecursiveSetColor(this, enabled ? m_enabledColor : m_disabledColor, false, true);
     MenuItemSprite::setEnabled(enabled);
+}
+
+void CCZ4MenuItemSprite::visit(Renderer* renderer, const Mat4& parentTransform, std::uint32_t flags) {
+    const bool wereDimmed = std::exchange(m_captionsDimmed, dimsCaptions());
+    if (m_captionsDimmed || wereDimmed)
+        dimLabelsBelow(*this, m_captionsDimmed);
+    MenuItemSprite::visit(renderer, parentTransform, flags);
 }
 
 void CCZ4MenuItemSprite::beginPressEffect() {

@@ -9,7 +9,8 @@
 namespace mirel2d {
 
 /// The button: a normal, a selected and a disabled image from one animation file, laid out in the rectangle of the
-/// normal one. Without a selected image a press makes it swell; without a disabled one it is greyed.
+/// normal one. Without a selected image a press makes it swell. Disabled, it shows its disabled image and dims the
+/// labels on it; without that image all of it is greyed.
 class CCZ4MenuItemSprite : public MenuItemSprite {
 public:
     /// The tag of the press effect and of its undoing.
@@ -63,8 +64,12 @@ public:
     void unselected() override;
     void activate() override;
     void setEnabled(bool enabled) override;
+    void visit(Renderer* renderer, const Mat4& parentTransform, std::uint32_t flags) override;
 
 protected:
+    /// Whether the art on show says that the button cannot be used. Asked whenever the button is drawn, so that it
+    /// holds for labels that come later too.
+    virtual bool dimsCaptions() const { return !isEnabled() && getDisabledImage(); }
     /// Stops a running press effect; else takes the present scale and rotation as those to return to.
     void beginPressEffect();
     /// Returns to them in a tenth of a second.
@@ -76,7 +81,8 @@ protected:
     std::string m_clickSound; ///< A sound file; empty for none.
     RefPtr<Action> m_selectedAction;
     Color3B m_disabledColor;
-    Color3B m_enabledColor; ///< Saved while the button is disabled.
+    Color3B m_enabledColor;          ///< Saved while the button is disabled.
+    Vec2 m_pressScale{1.05f, 1.05f}; ///< How much a press makes it swell.
     Vec2 m_baseScale{1, 1};
     float m_baseRotation = 0;
 
@@ -84,6 +90,8 @@ private:
     bool initWithNames(CCZ4Sprite::DrawingType type, const char* file, const char* normal, const char* selected,
                        const char* disabled, Callback callback, bool deriveStateNames);
     void setSprites(CCZ4Sprite* normal, CCZ4Sprite* selected, CCZ4Sprite* disabled);
+
+    bool m_captionsDimmed = false;
 };
 
 } // namespace mirel2d
