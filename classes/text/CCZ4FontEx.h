@@ -208,6 +208,7 @@ private:
     struct PictureSettings {
         Shadow shadow;
         Outline outline;
+        bool dimmed;
         mirel2d::Vec2 pixelsPerUnit;
         bool operator==(const PictureSettings&) const = default;
     };

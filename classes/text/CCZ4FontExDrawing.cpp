@@ -140,7 +140,7 @@ void CCZ4FontEx::SetReserveRenderTexture(bool reserve) {
 
 CCZ4FontEx::PictureSettings CCZ4FontEx::pictureSettings() const {
     const Vec2 pixels = Renderer::instance().getTarget().pixelsPerUnit();
-    return {m_shadow, m_outline, {pixels.x * m_restingScale.x, pixels.y * m_restingScale.y}};
+    return {m_shadow, m_outline, m_dimmed, {pixels.x * m_restingScale.x, pixels.y * m_restingScale.y}};
 }
 
 /// The ink of all letters, with their outline or shadow.

@@ -28,6 +28,8 @@ std::optional<Color4B> cStyleFont::calcColor(int style, eColor kind) const {
 
     if (!color)
         return std::nullopt;
+    if (kind == kColorText)
+        color = label.shownTextColor(*color);
     if (!m_paintsRenderTexture)
         return label.adjustDrawColor(*color);
     return kind == kColorText ? Color4B::from(color->rgb()) : *color;

@@ -18,6 +18,8 @@ constexpr float kUnderlineGap = 0.18f;
 /// A text counts as fitting only with this many font sizes to spare.
 constexpr float kFittingMargin = 0.15f;
 constexpr size_t kLongestConvertedText = 2047;
+/// Faint but readable both on the dark ground and on light cards, which no tint or opacity would be.
+constexpr Color3B kDimmedText{0x6c, 0x80, 0x7e};
 
 int glyphSizeOf(CCZ4Font::FontQuality quality) {
     constexpr std::array kSizes{16, 24, 32, 64, 128};
@@ -142,6 +144,10 @@ void CCZ4Font::setFontSize(float size) {
         setLayoutDirty();
     m_fontSize = size;
     m_fontScale = size / static_cast<float>(m_glyphSize);
+}
+
+Color4B CCZ4Font::shownTextColor(const Color4B& color) const {
+    return m_dimmed ? Color4B::from(kDimmedText, color.a) : color;
 }
 
 void CCZ4Font::setOpacity(std::uint8_t opacity) {
@@ -329,7 +335,7 @@ void CCZ4Font::onDraw(const Mat4& transform, std::uint32_t /*flags*/) {
 
 void CCZ4Font::applyStyleToFont() {
     m_font->SetFontSize(getFontSize());
-    m_font->SetTextColor(adjustDrawColor(m_textColor));
+    m_font->SetTextColor(adjustDrawColor(shownTextColor(m_textColor)));
     m_font->EnableShadow(m_shadow.on);
     if (m_shadow.on)
         m_font->SetShadow(adjustDrawColor(m_shadow.color), m_shadow.offset);

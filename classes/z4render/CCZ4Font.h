@@ -88,6 +88,10 @@ public:
     virtual float getFontSize() const { return m_fontSize; }
     virtual void setTextColor(const Color4B& color) { restyle(m_textColor, color); }
     virtual Color4B getTextColor() const { return m_textColor; }
+    /// A dimmed label draws its letters in a muted grey, whatever their colours, which it keeps for later.
+    void setDimmed(bool dimmed) { restyle(m_dimmed, dimmed); }
+    /// What letters of this colour are drawn in, before the tint.
+    Color4B shownTextColor(const Color4B& color) const;
     void setOpacity(std::uint8_t opacity) override;
     void setColor(const Color3B& color) override;
     /// `color` tinted by the node's colour and opacity.
@@ -198,6 +202,7 @@ protected:
     std::string m_fullText;
     Vec2 m_offset;
     Color4B m_textColor;
+    bool m_dimmed = false;
 
     bool m_layoutDirty = false; ///< The offset has to be worked out again.
     bool m_layout = false;
