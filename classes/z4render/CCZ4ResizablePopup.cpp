@@ -8,12 +8,28 @@
 
 #include <cJSON.h>
 
+#include <cmath>
 #include <memory>
+#include <utility>
 
 using namespace mirel2d;
 using namespace CCZ4Stretching;
 
 namespace {
+
+constexpr float kScreenMargin = 12;
+/// Each try makes a text that is too tall at least this much smaller.
+constexpr float kShrinkStep = 0.97f;
+constexpr int kShrinkTries = 40;
+
+/// The largest popup that can stand in the middle of the world, clear of notches and system bars.
+Size roomOnScreen() {
+    const Director* director = Director::getInstance();
+    const Rect world({}, director->getLogicalWinSize());
+    const Rect safe = director->getSafeAreaRect().intersection(world);
+    const float covered = std::max(safe.minY(), world.maxY() - safe.maxY());
+    return {world.size.width - 2 * kScreenMargin, world.size.height - 2 * (covered + kScreenMargin)};
+}
 
 /// The number "max" of the first braces in a track's free text; 0 without one.
 float maxWidthOf(const XTrackData* track) {
@@ -28,6 +44,19 @@ float maxWidthOf(const XTrackData* track) {
 }
 
 } // namespace
+
+void CCZ4ResizablePopup::TextControl::shrink(float factor) {
+    if (!font)
+        return;
+    if (fullFontSize == 0)
+        fullFontSize = font->getFontSize();
+    font->setFontSize(font->getFontSize() * factor);
+}
+
+void CCZ4ResizablePopup::TextControl::unshrink() {
+    if (fullFontSize != 0)
+        font->setFontSize(std::exchange(fullFontSize, 0));
+}
 
 CCZ4ResizablePopup* CCZ4ResizablePopup::simplePopup(const char* file, const char* multiScene, bool dimmed,
                                                     ePopupOpenActionType openType) {
@@ -109,6 +138,39 @@ Size CCZ4ResizablePopup::sizeFor(Size body, Size tail, float titleWidth) {
     return plus(m_designedRect.size, growth);
 }
 
+/// The width that the title needs, once it is small enough for a popup of that width.
+float CCZ4ResizablePopup::fitTitle(float widestPopup) {
+    if (!m_title)
+        return 0;
+    m_title.unshrink();
+    const float room = widestPopup - m_designedRect.size.width + m_title.property->rect.size.width;
+    const float width = getRequiredTitleTextWidth(m_title.font->getText());
+    if (width > room)
+        m_title.shrink(room / width);
+    return std::min(width, room);
+}
+
+/// The popup's size for what the labels show, once their texts are small enough for the screen.
+Size CCZ4ResizablePopup::fitTexts(float bodyWrapWidth, float tailWrapWidth) {
+    const Size room = larger(roomOnScreen(), m_designedRect.size);
+    const float titleWidth = fitTitle(room.width);
+    const auto need = [this](const TextControl& text, float wrapWidth) {
+        return text ? getRequiredBodyTextSize(text.font, wrapWidth, text.font->getText()) : Size();
+    };
+
+    m_body.unshrink();
+    m_tail.unshrink();
+    for (int tries = 0;; ++tries) {
+        const Size size = sizeFor(need(m_body, bodyWrapWidth), need(m_tail, tailWrapWidth), titleWidth);
+        if (size.height <= room.height || tries == kShrinkTries)
+            return size;
+        // The height of a wrapped text goes with the square of its font size.
+        const float factor = std::min(std::sqrt(room.height / size.height), kShrinkStep);
+        m_body.shrink(factor);
+        m_tail.shrink(factor);
+    }
+}
+
 void CCZ4ResizablePopup::resizeWithText(Utf8View body, Utf8View title) {
     resizeWithBodyTailText(body, m_tail ? Utf8View(m_tail.font->getText()) : nullptr, title);
 }
@@ -116,19 +178,12 @@ void CCZ4ResizablePopup::resizeWithText(Utf8View body, Utf8View title) {
 void CCZ4ResizablePopup::resizeWithBodyTailText(Utf8View body, Utf8View tail, Utf8View title) {
     if (!m_body)
         return;
-    // Copies: each may be a label's own text, which measuring replaces.
-    const std::string bodyText(body);
-    const std::string tailText(tail);
-    const std::string titleText(title);
-    const Size bodySize = getRequiredBodyTextSize(m_body.font, m_body.maxWidth, bodyText);
-    const Size tailSize = getRequiredBodyTextSize(m_tail.font, m_tail.maxWidth, tailText);
-    resizePopup(sizeFor(bodySize, tailSize, title.isGiven() ? getRequiredTitleTextWidth(titleText) : 0), true);
-
-    m_body.font->setText(bodyText);
+    m_body.font->setText(body);
     if (m_tail)
-        m_tail.font->setText(tailText);
+        m_tail.font->setText(tail);
     if (m_title && title.isGiven())
-        m_title.font->setText(titleText);
+        m_title.font->setText(title);
+    resizePopup(fitTexts(m_body.maxWidth, m_tail.maxWidth), true);
     ZeroTimeUpdate(this);
 }
 
@@ -179,11 +234,7 @@ void CCZ4ResizablePopup::update(float) {
     const auto changed = [](const TextControl& text) { return text.font && text.font->isLayoutDirty(); };
     if (!m_body || !(changed(m_body) || changed(m_tail) || changed(m_title)))
         return;
-    const auto need = [this](const TextControl& text) {
-        return getRequiredBodyTextSize(text.font, text.font->getLayoutWidth(), text.font->getText());
-    };
-    const Size size = sizeFor(need(m_body), m_tail ? need(m_tail) : Size(),
-                              m_title ? getRequiredTitleTextWidth(m_title.font->getText()) : 0);
+    const Size size = fitTexts(m_body.font->getLayoutWidth(), m_tail ? m_tail.font->getLayoutWidth() : 0);
     if (size != m_uiRect.size)
         resizePopup(size, true);
 }

@@ -7,7 +7,8 @@
 /// It is drawn at its smallest size, with the frame "<scene>resize" and the labels "<text>body" and, if wanted,
 /// "<text>title" and "<text>tail"; these may be children of the frame. Texts wrap at the maximum width: half the
 /// window's, or what {"max": 420} in the free text of the body's track says. Then the frame is stretched, and every
-/// other top-level control keeps its distance from the edge on its side of the body.
+/// other top-level control keeps its distance from the edge on its side of the body. Texts that would
+/// carry the popup beyond the screen, and its buttons out of reach, are made smaller.
 class CCZ4ResizablePopup : public CCZ4Popup {
 public:
     /// Autoreleased; null when the file or the multi-scene is missing.
@@ -40,10 +41,13 @@ protected:
     struct TextControl {
         ControlProperty* property = nullptr;
         mirel2d::CCZ4Font* font = nullptr;
-        float maxWidth = 10; ///< Where its text wraps.
-        float height = 0;    ///< In tail mode.
+        float maxWidth = 10;    ///< Where its text wraps.
+        float height = 0;       ///< In tail mode.
+        float fullFontSize = 0; ///< While it is shrunk.
 
         explicit operator bool() const { return property && font; }
+        void shrink(float factor);
+        void unshrink();
     };
 
     virtual float getRequiredTitleTextWidth(Utf8View text);
@@ -53,6 +57,8 @@ protected:
     /// Places the controls for the present UI rectangle; the frame's centre has moved by `offset`.
     virtual void arrangeControls(const mirel2d::Vec2& offset, bool tailMode);
 
+    mirel2d::Rect m_designedRect;
+    mirel2d::Size m_maxSize{20, 20};
     TextControl m_title;
     TextControl m_body;
     TextControl m_tail;
@@ -61,14 +67,14 @@ protected:
 
 private:
     TextControl findText(const std::string& ownName, std::uint64_t layoutFlags) const;
+    mirel2d::Size fitTexts(float bodyWrapWidth, float tailWrapWidth);
+    float fitTitle(float widestPopup);
     mirel2d::Size sizeFor(mirel2d::Size body, mirel2d::Size tail, float titleWidth);
     bool isText(const mirel2d::Node* node) const {
         return node == m_body.font || node == m_tail.font || node == m_title.font;
     }
     mirel2d::Rect arrangedRect(const ControlProperty& property, mirel2d::Vec2 offset, bool tailMode) const;
 
-    mirel2d::Rect m_designedRect;
-    mirel2d::Size m_maxSize{20, 20};
     ControlProperty* m_resizeProperty = nullptr;
     mirel2d::CCZ4Sprite* m_resizeSprite = nullptr;
 };

@@ -1,6 +1,7 @@
 // Screens made of the theme's parts. The pictures are for people to look at.
 
 #include "UITest.h"
+#include "text/CCZ4FontEx.h"
 #include "z4render/CCZ4ResizablePopup.h"
 #include "z4render/CCZ4ScrollLayer.h"
 #include "z4render/CCZ4WebViewLayer.h"
@@ -47,6 +48,52 @@ TEST_F(Gallery, EveryTypeOfControlBecomesItsNode) {
     screen->getControl("<_scene>board")->setVisible(false);
     EXPECT_GT(stage.picture().region({28, 684, 108, 108}).differenceFrom(picture.region({28, 684, 108, 108})), 0.9);
     EXPECT_EQ(stage.picture().region({137, 600, 60, 280}).differenceFrom(picture.region({137, 600, 60, 280})), 0);
+}
+
+TEST_F(Gallery, ADisabledButtonDimsEveryKindOfLabelUntilItIsEnabled) {
+    CCZ4MenuItemSprite* play = button("<btn>play");
+    // The second is drawn letter by letter and the third, for its shadow, from a cached picture.
+    for (const bool cached : {false, true}) {
+        CCZ4FontEx* label = CCZ4FontEx::fontWithFile(CCZ4UILayer::s_defaultFontName, 24);
+        label->setText("Hint");
+        label->enableShadow(cached);
+        label->setPosition({cached ? 380.f : 30.f, 24});
+        play->addChild(label);
+    }
+    const auto look = [&] { return stage.picture().region(Stage::boundsOf(play)); };
+    const Picture enabled = look();
+    ASSERT_GT(enabled.boundsOf({}, 16).size.width, 380);
+
+    play->setEnabled(false);
+    EXPECT_EQ(look().shareOf({}, 110), 0);
+    EXPECT_GT(look().boundsOf({0x6c, 0x80, 0x7e}, 8).size.width, 380);
+    play->setEnabled(true);
+    EXPECT_EQ(look().differenceFrom(enabled), 0);
+}
+
+TEST_F(Gallery, AMessageTooLargeForTheScreenShrinksItsTexts) {
+    stage.setNotch(30);
+    auto* popup = stage.add(CCZ4ResizablePopup::simplePopup(kGallery, "message", true, ePopupActionType::None));
+    auto* body = popup->getControlAs<CCZ4Font>("<text>body");
+    std::string rules;
+    for (int i = 1; i <= 14; ++i) {
+        rules += std::to_string(i) + ". A game that is still running when the server goes down is saved and can be "
+                                     "continued afterwards, with the clocks as they stood.\n\n";
+    }
+
+    for (const std::string& text : {"Far" + std::string(2000, '\n') + "apart", rules}) {
+        popup->resizeWithText(text, "The rules of this server, as of the first of June");
+        const Rect frame = Stage::boundsOf(stage.find("<scene>resize"));
+        EXPECT_PRED2(coincide, frame.intersection({0, 0, 480, 850}), frame);
+        EXPECT_GT(frame.size.height, 700) << "no smaller than it has to be";
+        EXPECT_LE(body->getTextBounding().size.height, body->getContentSize().height + 0.01f);
+    }
+    stage.runFor(0.2);
+    stage.picture().save("ui_message_too_long");
+
+    popup->resizeWithText("Leave the room?", "Notice");
+    EXPECT_EQ(body->getFontSize(), 16);
+    EXPECT_EQ(popup->getControlAs<CCZ4Font>("<text>title")->getFontSize(), 22);
 }
 
 TEST_F(Gallery, AMessageFitsAShortAndAVeryLongText) {
