@@ -168,9 +168,8 @@ bool CCountHouse::looploop(const ByteGrid& stones, int x, int y, int opponent, S
     m_owner[x][y] = kFlooded;
     region.push_back({x, y, OWNER_UNDECIDED});
     bool isEnclosed = true;
-    for (const auto next : neighboursOf(x, y))
-        isEnclosed &=
-            looploop(stones, next.x, next.y, opponent, region); // no early stop: the region is wanted whole
+    for (const auto next : neighboursOf(x, y)) // no early stop: the region is wanted whole
+        isEnclosed &= looploop(stones, next.x, next.y, opponent, region);
     return isEnclosed;
 }
 

@@ -90,8 +90,8 @@ bool CKWBdRule::Undo(int colour, bool record) {
 
 /// Counts moves, not nodes: a node that holds only a comment must not cost the record a move that is still played.
 void CKWBdRule::cutMoveFromRecord(int ordinal) {
-    tagSGF_ELEM* node =
-        nullptr; // the move's own; null in the first node, or when it shares one with an earlier move
+    // The move's own node; null in the first node, or when it shares one with an earlier move.
+    tagSGF_ELEM* node = nullptr;
     for (tagSGF_ELEM* element = m_sgf.GetRoot()->activeChild; element; element = element->activeChild) {
         if (element->isNode())
             node = element;

@@ -171,7 +171,7 @@ tagSGF_ELEM* CSgf::addCLSElem(SgfType type, int value, SgfLetters point, std::st
 
 tagSGF_ELEM* CSgf::addCSElem(SgfType type, int value, std::string_view text) {
     if (tagSGF_ELEM* comment = type == SGF_COMMENT ? FindTypeInNode(m_current, SGF_COMMENT) : nullptr) {
-        comment->text.append("\r\n").append(text);
+        joinComment(*comment, text);
         return comment;
     }
     return addCLSElem(type, value, {}, text);

@@ -15,6 +15,11 @@ enum SgfInsertMode : int {
     SGF_INSERT_APPEND = 3,  ///< At the end of the main line.
 };
 
+/// In a record, one stone is no handicap.
+constexpr int recordedHandicap(int stones) {
+    return stones == 1 ? 0 : stones;
+}
+
 /// A game record with its variations.
 ///
 /// Properties are not grouped under their node: each element is the child of the one before it, so a line of play
@@ -71,6 +76,9 @@ public:
     tagSGF_ELEM* addCLSElem(SgfType type, int value, SgfLetters point, std::string_view text);
     /// A second comment in one node is joined to the first.
     tagSGF_ELEM* addCSElem(SgfType type, int value, std::string_view text);
+    static void joinComment(tagSGF_ELEM& comment, std::string_view text) {
+        comment.text.append("\r\n").append(text);
+    }
 
     // Appended to the main line. Here and below the insert mode is `SGF_INSERT_FIRST` afterwards.
 
@@ -96,6 +104,8 @@ public:
 
     // Game information: replaced in, or added to, the first node, wherever the record stands.
 
+    /// The element itself, made when there is none yet. Finding it takes a walk through the first node.
+    tagSGF_ELEM& gameInfo(SgfType type, int colour);
     void setGameText(SgfType type, int colour, std::string_view text) { gameInfo(type, colour).text = text; }
     void setTitle(std::string_view text) { setGameText(SGF_TITLE, 0, text); }
     void setPlayerName(int colour, std::string_view text) { setGameText(SGF_PLAYER, colour, text); }
@@ -111,8 +121,7 @@ public:
     void setUser(std::string_view text) { setGameText(SGF_USER, 0, text); }
     void setDate(std::string_view text) { setGameText(SGF_DATE, 0, text); }
     void setSize(int lines) { gameInfo(SGF_SIZE, 0).secondValue = lines; }
-    /// One stone is no handicap.
-    void setHandicap(int stones) { gameInfo(SGF_HANDICAP, 0).secondValue = stones == 1 ? 0 : stones; }
+    void setHandicap(int stones) { gameInfo(SGF_HANDICAP, 0).secondValue = recordedHandicap(stones); }
     void setKomi(float komi) { gameInfo(SGF_KOMI, 0).secondValue = toHalfPoints(komi); }
 
     // The nearest one from the current element toward the root; null or -1 when there is none.
@@ -134,7 +143,6 @@ public:
 private:
     tagSGF_ELEM* link(SgfInsertMode mode, SgfType type);
     tagSGF_ELEM* insert(SgfInsertMode mode, SgfType type, int value = 0, SgfLetters point = {});
-    tagSGF_ELEM& gameInfo(SgfType type, int colour);
     void setNodeText(SgfType type, std::string_view text);
     int findNumber(SgfType type) const;
 

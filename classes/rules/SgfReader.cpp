@@ -18,6 +18,8 @@ constexpr Error kBadPosition = "a bad board position";
 constexpr std::size_t kMaxNesting = 10'000;
 /// A rectangle makes hundreds of elements of seven bytes; without a limit a small text could use up all memory.
 constexpr std::size_t kMaxElements = 1'000'000;
+/// Labels that follow their node's variations are against the format. We take a few; each has to move them all.
+constexpr int kMaxLateLabels = 100;
 constexpr std::size_t kMaxIntLength = 10;
 constexpr std::size_t kMaxRealLength = 20;
 
@@ -133,14 +135,17 @@ private:
     std::vector<std::string_view> m_values;
 };
 
+/// A node may be as long as the text, so the reader remembers the elements that it comes back to; searching for
+/// them each time would let a small text take hours.
 class Reader {
 public:
-    Reader(CSgf& record, Tokenizer& tokens) : m_record(record), m_tokens(tokens) {}
+    Reader(CSgf& record, Tokenizer& tokens)
+        : m_record(record), m_tokens(tokens), m_comment(CSgf::FindTypeInNode(record.GetCurrent(), SGF_COMMENT)) {}
 
     /// Reads up to and including the ")" that closes the game.
     Error ReadSgf() {
         using enum Tokenizer::Token;
-        std::vector<tagSGF_ELEM*> branchPoints;
+        std::vector<BranchPoint> branchPoints;
         while (m_record.GetElementCount() <= kMaxElements) {
             switch (m_tokens.GetToken()) {
             case Bad:
@@ -148,7 +153,7 @@ public:
             case Open:
                 if (branchPoints.size() == kMaxNesting)
                     return kBadToken;
-                branchPoints.push_back(m_record.GetCurrent());
+                branchPoints.push_back({m_record.GetCurrent(), m_comment});
                 break;
             case Close:
                 if (branchPoints.empty())
@@ -157,9 +162,7 @@ public:
                 branchPoints.pop_back();
                 break;
             case Node:
-                m_record.SetInsertMode(SGF_INSERT_LAST);
-                m_record.addNode();
-                m_record.SetInsertMode(SGF_INSERT_FIRST);
+                startNode();
                 break;
             case Property:
                 if (const Error error = readProperty())
@@ -171,13 +174,33 @@ public:
     }
 
 private:
-    void returnTo(tagSGF_ELEM* branchPoint) {
-        // Game information found in the variation may have lengthened the first node; the next one branches below
-        // it.
-        while (branchPoint->onlyChild() && !branchPoint->onlyChild()->isNode())
-            branchPoint = branchPoint->onlyChild();
-        branchPoint->activeChild = branchPoint->firstChild;
-        m_record.SetCurrent(branchPoint);
+    struct BranchPoint {
+        tagSGF_ELEM* element;
+        tagSGF_ELEM* comment;
+    };
+
+    void startNode() {
+        m_record.SetInsertMode(SGF_INSERT_LAST);
+        m_record.addNode();
+        m_record.SetInsertMode(SGF_INSERT_FIRST);
+        m_comment = nullptr;
+    }
+
+    void returnTo(BranchPoint branchPoint) {
+        // Game information in the variation may have lengthened the first node; the next one branches below it.
+        tagSGF_ELEM* element = branchPoint.element;
+        while (std::ranges::count(m_gameInfo, element->onlyChild()) > 0)
+            element = element->onlyChild();
+        element->activeChild = element->firstChild;
+        m_record.SetCurrent(element);
+        m_comment = branchPoint.comment;
+    }
+
+    tagSGF_ELEM& gameInfo(const SgfProperty& property) {
+        for (tagSGF_ELEM* element : m_gameInfo)
+            if (element->type == property.type && element->value == property.colour)
+                return *element;
+        return *m_gameInfo.emplace_back(&m_record.gameInfo(property.type, property.colour));
     }
 
     Error readProperty() {
@@ -211,10 +234,10 @@ private:
             readRules(unescaped(value));
             break;
         case Komi:
-            m_record.setKomi(leadingFloat(unescaped(value)));
+            gameInfo(property).secondValue = toHalfPoints(leadingFloat(unescaped(value)));
             break;
         case GameText:
-            m_record.setGameText(property.type, property.colour, unescaped(value));
+            gameInfo(property).text = unescaped(value);
             break;
         case Flag:
             m_record.ElemCreate(property.type);
@@ -222,10 +245,19 @@ private:
         case Title:
         case Text:
             if (property.form == Text || !value.empty())
-                m_record.addCSElem(property.type, 0, unescaped(value));
+                readText(property.type, unescaped(value));
             break;
         }
         return nullptr;
+    }
+
+    void readText(SgfType type, std::string_view text) {
+        if (type != SGF_COMMENT)
+            m_record.addCSElem(type, 0, text);
+        else if (m_comment)
+            CSgf::joinComment(*m_comment, text);
+        else
+            m_comment = m_record.addCLSElem(type, 0, {}, text);
     }
 
     Error readMove(int colour, std::string_view value) {
@@ -270,6 +302,8 @@ private:
         for (const std::string_view value : m_tokens.values()) {
             if (!startsWithPoint(value) || value.size() < 3 || value[2] != ':')
                 return kBadPosition;
+            if (m_record.GetCurrent()->firstChild && ++m_lateLabels > kMaxLateLabels)
+                return kBadToken;
             m_record.addLabel(value.substr(0, 2), unescaped(value.substr(3)));
         }
         return nullptr;
@@ -282,9 +316,9 @@ private:
         if (property.form == SgfForm::Count)
             m_record.addCIElem(property.type, property.colour, number);
         else if (property.form == SgfForm::Handicap)
-            m_record.setHandicap(number);
+            gameInfo(property).secondValue = recordedHandicap(number);
         else if (number >= kMinBoardLines && number <= kMaxBoardLines)
-            m_record.setSize(number);
+            gameInfo(property).secondValue = number;
         else
             return kBadArgument;
         return nullptr;
@@ -316,6 +350,9 @@ private:
 
     CSgf& m_record;
     Tokenizer& m_tokens;
+    tagSGF_ELEM* m_comment; ///< Of the node being read.
+    std::vector<tagSGF_ELEM*> m_gameInfo;
+    int m_lateLabels = 0;
 };
 
 } // namespace

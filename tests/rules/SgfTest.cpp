@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 
+#include <ctime>
 #include <map>
 
 namespace {
@@ -63,6 +64,7 @@ TEST(Sgf, ReadsOtherDialectsIntoOurs) {
         {"(;TE[t]GN[]RD[d]L[aa][bb]PL[2])", "GN[t]DT[d]LB[aa:A][bb:B]PL[W]"},
         {"(;HA[1]KM[3.75]SZ[19:13])", "HA[0]KM[3.5]SZ[19]"},
         {"(;C[a]TR[aa]C[b])", "C[a\r\nb]TR[aa]"},
+        {"(;C[a](;C[b])C[c])", "C[a\r\nc];C[b]"},
         {"(;PB[old];B[aa]PB[new]RE[B+R])", "PB[new]RE[B+R];B[aa]"},
         {"(;SZ[9](;B[aa]RE[B+R])(;B[bb]))", "SZ[9]RE[B+R](;B[aa])(;B[bb])"},
     };
@@ -126,6 +128,23 @@ TEST(Sgf, LengthAndDepthCostNoStack) {
     EXPECT_EQ(board.Play(-1), 100'000);
     EXPECT_EQ(board.GetCurrMap(), (NodeAddress{100'000, 1}));
     EXPECT_EQ(textOf(board).size(), 100'000u);
+}
+
+// Each of these would take many seconds if the reader searched the long node, or its variations, for every repeat.
+TEST(Sgf, ReadingTimeFollowsTheLength) {
+    const LogCapture log;
+    const std::string longNode = repeated("AB[aa:zz]", 150);
+    const std::pair<std::string, bool> cases[] = {
+        {"C[first]" + longNode + repeated("C[]", 20'000), true},
+        {longNode + repeated("PB[]SZ[9]", 10'000), true},
+        {repeated("(", 9'000) + longNode + repeated(")", 9'000), true},
+        {repeated("(;)", 50'000) + repeated("LB[aa:x]", 20'000), false},
+    };
+    for (const auto& [text, isRead] : cases) {
+        const std::clock_t start = std::clock();
+        EXPECT_EQ(CSgf().InputSgf("(;" + text + ")"), isRead) << text.substr(0, 20);
+        EXPECT_LT(std::clock() - start, 2 * CLOCKS_PER_SEC) << text.substr(0, 20);
+    }
 }
 
 /// A text is refused with the position as it was, or gives a record that every screen can use and that reads again.
