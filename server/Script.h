@@ -12,8 +12,10 @@ namespace server {
 /// One side of a conversation, written down in advance. It begins by waiting for a client.
 ///
 ///     Script script(listener);
-///     script.send(version).expect<REQ_SV_GUEST_LOGIN>([&](const auto& login) { site = login.sno();
-///     }).send(accepted); stage.waitUntil([&] { return script.advance(); });
+///     script.send(version)
+///         .expect<REQ_SV_GUEST_LOGIN>([&](const auto& login) { site = login.sno(); })
+///         .send(accepted);
+///     stage.waitUntil([&] { return script.advance(); });
 ///
 /// Steps may be added at any time.
 class Script {

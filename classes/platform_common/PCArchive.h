@@ -38,6 +38,10 @@ private:
     uint32_t m_position = 0;
 };
 
+/// Numbers, and records that consist of numbers. An array would be a text.
+template <class T>
+concept ArchiveValue = !std::is_array_v<T> && (PackedRecord<T> || std::is_same_v<T, float>);
+
 /// Values and UTF-16 texts, little-endian and without padding, to or from a stream.
 /// Reading past the end is no error: the bytes that are missing leave their destination as it was.
 class PCArchive {
@@ -50,15 +54,13 @@ public:
     void Close() { m_stream = nullptr; }
     bool IsLoading() const { return m_mode != store; }
 
-    /// Numbers, and records that consist of numbers.
-    template <class T>
-    requires(PackedRecord<T> || std::is_same_v<T, float>) &&
-        (!std::is_array_v<T>)PCArchive& operator<<(const T& value) {
+    template <ArchiveValue T>
+    PCArchive& operator<<(const T& value) {
         Write(&value, sizeof value);
         return *this;
     }
-    template <class T>
-    requires(PackedRecord<T> || std::is_same_v<T, float>) && (!std::is_array_v<T>)PCArchive& operator>>(T& value) {
+    template <ArchiveValue T>
+    PCArchive& operator>>(T& value) {
         Read(&value, sizeof value);
         return *this;
     }

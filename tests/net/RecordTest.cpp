@@ -1,3 +1,4 @@
+#include "platform_common/GameTerms.h"
 #include "platform_common/Paging.h"
 #include "platform_common/RecordReader.h"
 #include "platform_common/records/BettingRecords.h"
@@ -161,6 +162,23 @@ TEST(Records, IndexesFromTheWireAreChecked) {
     };
     EXPECT_TRUE(usable(519, "U", u"ab"));
     EXPECT_FALSE(usable(520, "U", u"ab") || usable(-1, "U", u"ab") || usable(0, "", u"ab") || usable(0, "U", u"a"));
+}
+
+TEST(Records, ARoomsKomiAndBoardStayInsideTheirTables) {
+    const auto isKnown = [](const char* terms) {
+        return recordWith<ROOMINFO>({{389, hex(terms)}}).hasKnownTerms();
+    };
+    EXPECT_TRUE(isKnown("0D 02"));
+    EXPECT_FALSE(isKnown("0E 02") || isKnown("0D 03"));
+
+    for (const auto& [index, lines] : {std::pair(-1, 19), {0, 9}, {1, 13}, {3, 19}})
+        EXPECT_EQ(BoardLineInfo::GetBoardLineNumByIndex(index), lines) << index;
+    for (const auto& [index, komi] : {std::pair(-1, 0.0f), {1, 6.5f}, {13, 50.5f}, {14, 0.0f}})
+        EXPECT_EQ(ZurivHandyInfo::GetHandyInfoByIndex(index).compensation, komi) << index;
+    EXPECT_EQ(BoardLineInfo::GetBoardLineIndexByNum(9), 0);
+    EXPECT_EQ(BoardLineInfo::GetBoardLineIndexByNum(15), 2);
+    EXPECT_EQ(ZurivHandyInfo::GetCompensationIndexByStyle(25), 3);
+    EXPECT_EQ(ZurivHandyInfo::GetCompensationIndexByStyle(70), 1);
 }
 
 TEST(Records, PagingGoesOnFromTheLastRecordWhileThereIsOne) {

@@ -39,12 +39,14 @@ struct ROOMINFO {
     uint16_t bettingValue;
     uint8_t unread345;
     uint8_t allowsUndo;
-    uint8_t allowsEstimate;
+    uint8_t forbidsEstimates; ///< to the players; those who watch may still ask
     uint8_t unread348[41];
-    uint8_t komiIndex;      ///< from the wire: to be checked against the table it indexes
-    uint8_t boardLineIndex; ///< likewise
+    uint8_t komiIndex; ///< these two point into the tables of GameTerms.h
+    uint8_t boardLineIndex;
     uint8_t unread391;
 
+    /// Whether the tables have this room's komi and board. A game on other terms cannot be shown rightly.
+    bool hasKnownTerms() const;
     /// Takes over the betting settings, unless they are another room's.
     bool applyBetting(const BETROOM_INFO& betting);
 };

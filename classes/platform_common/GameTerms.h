@@ -1,0 +1,33 @@
+#pragma once
+
+// Rooms and challenges name their board and their komi by an index into these tables. The servers have the same
+// ones, so values and order are part of the protocol.
+
+#include <cstdint>
+#include <span>
+
+namespace BoardLineInfo {
+
+/// The line counts.
+std::span<const int> GetBoardLineVec();
+/// 19 for an index that the table does not have.
+int GetBoardLineNumByIndex(int index);
+/// That of 19 lines for a count that the table does not have.
+int GetBoardLineIndexByNum(int lines);
+
+} // namespace BoardLineInfo
+
+struct HandyInfo {
+    float compensation; ///< the komi
+    int32_t style;      ///< the same in tenths of a point
+};
+
+namespace ZurivHandyInfo {
+
+std::span<const HandyInfo> GetHandyInfoVec();
+/// No komi for an index that the table does not have.
+HandyInfo GetHandyInfoByIndex(int index);
+/// That of 6.5 points for a style that the table does not have.
+int GetCompensationIndexByStyle(int style);
+
+} // namespace ZurivHandyInfo
