@@ -54,7 +54,8 @@ public:
     bool onTextFieldDeleteBackward(TextField* sender, std::string_view deleted) override;
 
 private:
-    void report(TextCallback callback, std::string text);
+    static void report(TextCallback callback, std::string text);
+    float heightInParent() const;
     float parentYByMode(float keyboard, float window) const;
 
     TextCallback m_onEditEnd;

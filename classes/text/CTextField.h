@@ -78,8 +78,7 @@ private:
 
     void openKeyboard(CTextFieldTTFExt& label);
     void closeKeyboard(CTextFieldTTFExt& label);
-    bool cutToLimit(mirel2d::TextField& sender, const std::string& line);
-    void noteChange();
+    bool refusesLine(mirel2d::TextField& sender, std::string line);
     void placeFollowNode();
     void callSoon(const Callback& callback);
 

@@ -144,12 +144,13 @@ protected:
 private:
     bool initLabels(mirel2d::Size dimensions, mirel2d::TextHAlignment alignment, const std::string& fontFile,
                     float fontSize);
-    void showInFont(const std::string& text, bool withCursor);
+    void showInFont(bool withCursor);
+    void placeFont(const std::string& withoutCursor);
     void restartBlink();
     void finishInput(std::string_view typed);
     void restorePlaceHolder();
     void callSoon(const NodeCallback& callback);
-    void reportKeyboard(KeyboardState keyboard);
+    void reportKeyboard(KeyboardState state);
 
     mirel2d::RefPtr<mirel2d::TouchListener> m_touchListener;
     mirel2d::RefPtr<mirel2d::CCZ4Font> m_font;

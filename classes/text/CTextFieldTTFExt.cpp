@@ -1,0 +1,135 @@
+#include "text/CTextFieldTTFExt.h"
+
+#include "mirel2d/actions/CallFunc.h"
+#include "mirel2d/base/Log.h"
+#include "z4/file/Z4FileUtils.h"
+
+using namespace mirel2d;
+
+namespace {
+
+constexpr int kDefaultLimit = 20;
+constexpr const char* kCaret = "|";
+constexpr float kBlinkSeconds = 0.5f;
+
+std::string firstLine(std::string_view text) {
+    return std::string(text.substr(0, text.find('\n')));
+}
+
+} // namespace
+
+CTextFieldTTFExt* CTextFieldTTFExt::textFieldWithPlaceHolder(Utf8View placeHolder, Size dimensions,
+                                                             TextHAlignment alignment, Utf8View fontFile,
+                                                             float fontSize) {
+    return makeInitialized<CTextFieldTTFExt>([&](CTextFieldTTFExt& label) {
+        label.m_savedPlaceHolder = placeHolder;
+        return label.initWithPlaceHolder(placeHolder, dimensions, alignment,
+                                         Z4FileUtils::FindFileBySearchPath(fontFile), fontSize);
+    });
+}
+
+CTextFieldTTFExt* CTextFieldTTFExt::textFieldWithPlaceHolder(Utf8View placeHolder, Utf8View fontFile,
+                                                             float fontSize) {
+    return textFieldWithPlaceHolder(placeHolder, {}, TextHAlignment::Left, fontFile, fontSize);
+}
+
+CTextFieldTTFExt::CTextFieldTTFExt() {
+    setInputLimit(kDefaultLimit);
+}
+
+void CTextFieldTTFExt::onEnter() {
+    setString("");
+    m_skipTick = false;
+    m_clicked = false;
+    TextField::onEnter();
+    schedule(&CTextFieldTTFExt::updateTicker, kBlinkSeconds);
+}
+
+void CTextFieldTTFExt::onExit() {
+    detachWithIME();
+    m_savedPlaceHolder.clear();
+    m_clicked = false;
+    m_detachOnSend = true;
+    TextField::onExit();
+    unscheduleAllCallbacks();
+}
+
+// The caret. It is only ever put behind a copy of the text, so a "|" of the player's is safe.
+
+void CTextFieldTTFExt::setIsActive(bool active) {
+    m_active = active;
+    if (!active)
+        restartBlink();
+}
+
+void CTextFieldTTFExt::updateTicker(float /*dt*/) {
+    if (std::exchange(m_skipTick, false) || !m_active || !getPlaceHolder().empty())
+        return;
+    m_caretShown = !m_caretShown;
+    setDisplayedString(m_caretShown ? getString() + kCaret : getString());
+}
+
+void CTextFieldTTFExt::restartBlink() {
+    if (std::exchange(m_caretShown, false))
+        updateContent();
+    m_skipTick = true;
+}
+
+// Typing
+
+void CTextFieldTTFExt::setString(std::string_view text) {
+    TextField::setString(text);
+    restartBlink();
+}
+
+void CTextFieldTTFExt::insertText(std::string_view text) {
+    const RefPtr<CTextFieldTTFExt> held(this);
+    if (text.ends_with('\n')) {
+        TextField::insertText(firstLine(text));
+        send();
+    } else {
+        TextField::insertText(text);
+    }
+    finishInput();
+}
+
+void CTextFieldTTFExt::setText(std::string_view text) {
+    log("CTextFieldTTFExt::setText");
+    const RefPtr<CTextFieldTTFExt> held(this);
+    if (!text.ends_with('\n')) {
+        TextField::setText(text);
+    } else if (const std::string line = firstLine(text);
+               getDelegate() && getDelegate()->onTextFieldSetText(this, line)) {
+        log("4");
+    } else {
+        setString(line);
+        send();
+    }
+    finishInput();
+}
+
+void CTextFieldTTFExt::deleteBackward() {
+    const RefPtr<CTextFieldTTFExt> held(this);
+    TextField::deleteBackward();
+    finishInput();
+}
+
+void CTextFieldTTFExt::finishInput() {
+    restartBlink();
+    if (const Callback callback = m_onInput)
+        callback();
+}
+
+void CTextFieldTTFExt::send() {
+    if (getDelegate() && getDelegate()->onTextFieldInsertText(this, "\n")) {
+        log("6");
+        return;
+    }
+    if (m_detachOnSend)
+        detachWithIME();
+    m_chattingMessage = getString();
+    if (m_onSendChat && isRunning()) {
+        runAction(CallFunc::create(m_onSendChat));
+        setString("");
+    }
+}
