@@ -14,7 +14,8 @@ using namespace mirel2d;
 namespace {
 
 constexpr int kBehindScrollBar = -1;
-constexpr Color4B kThumbColor{255, 255, 255, 100};
+/// On the dark ground this looks like a thin white, which on a light card would not show.
+constexpr Color4B kThumbColor{158, 158, 158, 160};
 
 } // namespace
 
