@@ -1,8 +1,6 @@
 #include "z4render/CCZ4Spine.h"
 
-#include "mirel2d/render/Renderer.h"
 #include "z4/res/Z4ResManager.h"
-#include "z4render/CCZ4Clipping.h"
 #include "z4render/CCZ4Rects.h"
 #include "z4render/Z4SpineData.h"
 
@@ -242,19 +240,10 @@ void CCZ4Spine::OnCompleteListener(spTrackEntry* entry) {
 void CCZ4Spine::draw(Renderer* renderer, const Mat4& transform, std::uint32_t flags) {
     if (!m_skeleton || m_currentTime < 0)
         return;
-    // The scissor changes now, for the visit, and again when the queue plays.
-    const auto runAndQueue = [&](CustomCommand& command) {
-        command.init(getGlobalZOrder());
-        command.execute();
-        renderer->addCommand(&command);
-    };
     const bool clipped = !m_clipRect.isEmpty();
-    if (clipped) {
-        ccz4MakeScissorRenderCommand(m_scissorBegin, m_scissorEnd,
-                                     [this] { return ccz4ConvertToWorldSpaceRect(getParent(), m_clipRect); });
-        runAndQueue(m_scissorBegin);
-    }
+    if (clipped)
+        m_scissor.begin(renderer, getGlobalZOrder(), ccz4UprightWorldRect(getParent(), m_clipRect));
     m_skeleton->draw(renderer, transform * m_linkTransform, flags);
     if (clipped)
-        runAndQueue(m_scissorEnd);
+        m_scissor.end(renderer);
 }

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "mirel2d/render/CustomCommand.h"
 #include "mirel2d/skeleton/Skeleton.h"
 #include "z4/math/Mat3.h"
 #include "z4/res/Z4Object.h"
 #include "z4render/CCZ4AnimatedNode.h"
+#include "z4render/CCZ4Scissor.h"
 
 #include <functional>
 #include <memory>
@@ -151,7 +151,6 @@ private:
     float m_mixDuration = 0.15f;
     mirel2d::Rect m_clipRect;
     mirel2d::Mat4 m_linkTransform;
-    mirel2d::CustomCommand m_scissorBegin;
-    mirel2d::CustomCommand m_scissorEnd;
+    CCZ4Scissor m_scissor;
     Listeners m_listeners;
 };
