@@ -62,17 +62,13 @@ void CCScrollText::setResizeScrollRect() {
 
 void CCScrollText::setText(Utf8View text) {
     reset();
-    // No picture is painted of a layout that is only being measured.
-    setFontCacheType(kFontCacheNone);
+    setFontCacheType(s_eFontCacheType); // the text before may have been too large for a picture
     CCZ4FontEx::setText(text);
-    if (overflows()) {
-        setAutoSizeType(kAutoSizeOff);
-        m_data.emplace().wrappedBefore = m_wordWrap;
-        IsVerticalMode() ? layOutColumn() : layOutLine();
-    }
-    setFontCacheType(s_eFontCacheType);
-    if (!m_data)
+    if (!overflows())
         return;
+    setAutoSizeType(kAutoSizeOff);
+    m_data.emplace().wrappedBefore = m_wordWrap;
+    IsVerticalMode() ? layOutColumn() : layOutLine();
 
     if (m_option.autoScroll ? m_option.loop : IsHorizontalMode())
         addSecondFont();

@@ -175,7 +175,7 @@ private:
     void scrollBy(const Vec2& delta);
     void drawScrollBar(mirel2d::Renderer* renderer, const mirel2d::Mat4& transform);
 
-    const stHyperLinkInfo* movedLinkAt(const mirel2d::Touch* touch, bool needsAction) const;
+    const stHyperLinkInfo* touchedLink(const mirel2d::Touch* touch, bool needsAction) const override;
     void glideTo(float y, float seconds, bool thenSpring);
 
     Option m_option;

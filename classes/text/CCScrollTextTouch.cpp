@@ -3,7 +3,6 @@
 #include "mirel2d/actions/CallFunc.h"
 #include "mirel2d/actions/Ease.h"
 #include "mirel2d/actions/Sequence.h"
-#include "mirel2d/input/EventListener.h"
 #include "mirel2d/input/Touch.h"
 #include "text/CCLocalMoveTo.h"
 #include "text/CCScrollText.h"
@@ -28,31 +27,20 @@ bool CCScrollText::IsScrollRectInsideTouch(const Touch* touch, float shiftX) con
 }
 
 /// A touch that misses the window or the links is tried again a little higher.
-const CCZ4FontEx::stHyperLinkInfo* CCScrollText::movedLinkAt(const Touch* touch, bool needsAction) const {
+const CCZ4FontEx::stHyperLinkInfo* CCScrollText::touchedLink(const Touch* touch, bool needsAction) const {
     if (!getParent() || !ccz4TouchOfClippingArea(this, touch))
         return nullptr;
     constexpr Vec2 kHigher{0, kTouchTolerance};
     const Vec2 inParent = getParent()->convertTouchToNodeSpace(touch);
     if (!m_scrollRect.contains(inParent) && !m_scrollRect.contains(inParent + kHigher))
         return nullptr;
-
-    const Vec2 inText = convertTouchToNodeSpace(touch) - getLocalPosition();
-    for (const Vec2 point : {inText, inText + kHigher}) {
-        for (const stHyperLinkInfo& link : getHyperLinks()) {
-            if (link.rect.contains(point) && (link.action || !needsAction))
-                return &link;
-        }
-    }
-    return nullptr;
+    return linkAt(convertTouchToNodeSpace(touch) - getLocalPosition(), kHigher, needsAction);
 }
 
-bool CCScrollText::onTouchBegan(Touch* touch, Event* /*event*/) {
+bool CCScrollText::onTouchBegan(Touch* touch, Event* event) {
     if (!touch || !isVisibleInTree())
         return false;
-    const bool onLink = movedLinkAt(touch, false) != nullptr;
-    if (m_touchListener)
-        m_touchListener->setSwallowTouches(onLink);
-
+    const bool onLink = CCZ4FontEx::onTouchBegan(touch, event);
     const Vec2 point = convertTouchToNodeSpace(touch);
     if (!m_data || !m_data->draggable || !Rect({}, m_scrollRect.size).contains(point))
         return onLink;
@@ -64,7 +52,8 @@ bool CCScrollText::onTouchBegan(Touch* touch, Event* /*event*/) {
     return true;
 }
 
-void CCScrollText::onTouchMoved(Touch* touch, Event* /*event*/) {
+void CCScrollText::onTouchMoved(Touch* touch, Event* event) {
+    CCZ4FontEx::onTouchMoved(touch, event);
     if (!m_data || m_data->finger == Finger::None)
         return;
     const Vec2 point = convertTouchToNodeSpace(touch);
@@ -84,14 +73,12 @@ void CCScrollText::onTouchMoved(Touch* touch, Event* /*event*/) {
     verticalScroll(m_data->overscrolled ? move * kScrollPullDamping : move);
 }
 
-void CCScrollText::onTouchEnded(Touch* touch, Event* /*event*/) {
+void CCScrollText::onTouchEnded(Touch* touch, Event* event) {
     const bool dragged = m_data && std::exchange(m_data->finger, Finger::None) == Finger::Dragging;
     if (m_data && m_data->draggable && !(dragged && checkSliding(convertTouchToNodeSpace(touch))))
         checkScroll();
-    if (const stHyperLinkInfo* found = dragged ? nullptr : movedLinkAt(touch, true)) {
-        const stHyperLinkInfo link = *found; // the action may change the text
-        link.action(this, this, link);
-    }
+    if (!dragged)
+        CCZ4FontEx::onTouchEnded(touch, event);
 }
 
 void CCScrollText::onTouchCancelled(Touch* /*touch*/, Event* /*event*/) {

@@ -101,7 +101,9 @@ void CCZ4FontEx::setText(Utf8View given) {
     RemoveRenderTextureFont();
     m_hyperLinks.clear();
     CCZ4Font::setText(text);
-    SetRenderTexture();
+    // The picture waits for `draw`: colour or box often change next, and a text may be set only to be measured.
+    if (IsNeedRenderTexture())
+        updateSpecialStringForm();
     SetTouchEventListener();
 }
 
@@ -141,6 +143,11 @@ void CCZ4FontEx::setTextCanonical(Utf8View text, int maxLines) {
         m_fullText = whole;
     }
     m_isUTF8 = isUTF8;
+}
+
+/// A tag that was cut in two would show as text.
+size_t CCZ4FontEx::endOfNextLetter(const std::string& text, size_t start) const {
+    return CCZ4Font::endOfNextLetter(text, start + MarkUp::leadingTagsLength(std::string_view(text).substr(start)));
 }
 
 void CCZ4FontEx::setIgnoreTooltip(bool ignore) {

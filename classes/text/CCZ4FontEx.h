@@ -175,9 +175,9 @@ public:
 
     void SetTouchEventListener();
     void RemoveTouchEventListener();
-    /// Claims only a touch on a link.
+    /// Claims only a touch on a link. In a list it shares that touch, and a drag of the list opens nothing.
     virtual bool onTouchBegan(mirel2d::Touch* touch, mirel2d::Event* event);
-    virtual void onTouchMoved(mirel2d::Touch* /*touch*/, mirel2d::Event* /*event*/) {}
+    virtual void onTouchMoved(mirel2d::Touch* /*touch*/, mirel2d::Event* /*event*/) { noteListDrag(); }
     virtual void onTouchEnded(mirel2d::Touch* touch, mirel2d::Event* event);
     virtual void onTouchCancelled(mirel2d::Touch* /*touch*/, mirel2d::Event* /*event*/) {}
     /// A label that shows only a window of its text says whether a touch, moved by `shiftX`, lies in it. The labels
@@ -185,7 +185,11 @@ public:
     virtual bool IsScrollRectInsideTouch(const mirel2d::Touch* /*touch*/, float /*shiftX*/) const { return true; }
 
 protected:
-    mirel2d::RefPtr<mirel2d::TouchListener> m_touchListener;
+    size_t endOfNextLetter(const std::string& text, size_t start) const override;
+    /// With `needsAction`, links that have none are passed over.
+    virtual const stHyperLinkInfo* touchedLink(const mirel2d::Touch* touch, bool needsAction) const;
+    /// A point that misses all links is tried again, moved by `tolerance`.
+    const stHyperLinkInfo* linkAt(mirel2d::Vec2 point, mirel2d::Vec2 tolerance, bool needsAction) const;
 
 private:
     friend class cStyleFont;
@@ -229,7 +233,7 @@ private:
     void tintRenderTexture();
 
     bool passesScrollText(const mirel2d::Touch* touch) const;
-    const stHyperLinkInfo* linkAt(const mirel2d::Touch* touch, bool needsAction) const;
+    void noteListDrag();
 
     cStyleFont m_styleFont;
     std::optional<LayoutSettings> m_parsedWith;
@@ -247,4 +251,6 @@ private:
 
     std::vector<stHyperLinkInfo> m_hyperLinks;
     std::vector<stHyperLinkReserveInfo> m_reservedHyperLinks;
+    mirel2d::RefPtr<mirel2d::TouchListener> m_touchListener;
+    bool m_touchDraggedList = false;
 };

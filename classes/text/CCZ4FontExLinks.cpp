@@ -4,6 +4,7 @@
 
 #include "mirel2d/base/Director.h"
 #include "mirel2d/input/EventDispatcher.h"
+#include "z4render/CCZ4Clipping.h"
 #include "z4render/CCZ4ScrollLayer.h"
 
 using namespace mirel2d;
@@ -13,13 +14,17 @@ namespace {
 /// A link can be touched this many font sizes below its letters.
 constexpr float kReachBelow = 9.0f / 32;
 
-/// False when the nearest list above the node takes no touches, or does not show the place that is touched.
-bool passesScrollLayer(Node* node, const Touch* touch) {
+/// The nearest one, or null.
+CCZ4ScrollLayer* listAround(Node* node) {
     for (; node; node = node->getParent()) {
         if (auto* list = dynamic_cast<CCZ4ScrollLayer*>(node))
-            return list->getTouchEnable() && list->getClippingRect().contains(list->convertTouchToNodeSpace(touch));
+            return list;
     }
-    return true;
+    return nullptr;
+}
+
+bool takesTouch(CCZ4ScrollLayer& list, const Touch* touch) {
+    return list.getTouchEnable() && list.getClippingRect().contains(list.convertTouchToNodeSpace(touch));
 }
 
 } // namespace
@@ -57,7 +62,6 @@ void CCZ4FontEx::SetTouchEventListener() {
     if (m_touchListener)
         return;
     m_touchListener = TouchListener::create();
-    m_touchListener->setSwallowTouches(true);
     m_touchListener->onTouchBegan = [this](Touch* touch, Event* event) { return onTouchBegan(touch, event); };
     m_touchListener->onTouchMoved = [this](Touch* touch, Event* event) { onTouchMoved(touch, event); };
     m_touchListener->onTouchEnded = [this](Touch* touch, Event* event) { onTouchEnded(touch, event); };
@@ -76,25 +80,42 @@ bool CCZ4FontEx::passesScrollText(const Touch* touch) const {
     return !box || box->IsScrollRectInsideTouch(touch, 0) || box->IsScrollRectInsideTouch(touch, kTouchTolerance);
 }
 
-const CCZ4FontEx::stHyperLinkInfo* CCZ4FontEx::linkAt(const Touch* touch, bool needsAction) const {
-    if (m_hyperLinks.empty() || !touch || !passesScrollText(touch))
-        return nullptr;
-    const Vec2 point = convertTouchToNodeSpace(touch);
-    for (const float shift : {0.0f, kTouchTolerance}) {
+const CCZ4FontEx::stHyperLinkInfo* CCZ4FontEx::linkAt(Vec2 point, Vec2 tolerance, bool needsAction) const {
+    for (const Vec2 tried : {point, point + tolerance}) {
         for (const stHyperLinkInfo& link : m_hyperLinks) {
-            if (link.rect.contains({point.x + shift, point.y}) && (link.action || !needsAction))
+            if (link.rect.contains(tried) && (link.action || !needsAction))
                 return &link;
         }
     }
     return nullptr;
 }
 
+const CCZ4FontEx::stHyperLinkInfo* CCZ4FontEx::touchedLink(const Touch* touch, bool needsAction) const {
+    if (m_hyperLinks.empty() || !ccz4TouchOfClippingArea(this, touch) || !passesScrollText(touch))
+        return nullptr;
+    return linkAt(convertTouchToNodeSpace(touch), {kTouchTolerance, 0}, needsAction);
+}
+
 bool CCZ4FontEx::onTouchBegan(Touch* touch, Event* /*event*/) {
-    return linkAt(touch, false) && isVisibleInTree() && passesScrollLayer(this, touch);
+    const bool onLink = touchedLink(touch, false) && isVisibleInTree();
+    CCZ4ScrollLayer* list = onLink ? listAround(this) : nullptr;
+    if (m_touchListener)
+        m_touchListener->setSwallowTouches(onLink && !list);
+    if (!onLink || (list && !takesTouch(*list, touch)))
+        return false;
+    m_touchDraggedList = false;
+    return true;
+}
+
+/// A link that moves with its list is still under the finger when that is lifted.
+void CCZ4FontEx::noteListDrag() {
+    if (const CCZ4ScrollLayer* list = listAround(this); list && list->getIsDragging() && !list->getIsMoveCheck())
+        m_touchDraggedList = true;
 }
 
 void CCZ4FontEx::onTouchEnded(Touch* touch, Event* /*event*/) {
-    if (const stHyperLinkInfo* found = linkAt(touch, true)) {
+    noteListDrag(); // the list may have heard of the last move after this label did
+    if (const stHyperLinkInfo* found = m_touchDraggedList ? nullptr : touchedLink(touch, true)) {
         const stHyperLinkInfo link = *found; // the action may change the text
         link.action(this, this, link);
     }

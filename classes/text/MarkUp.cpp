@@ -63,6 +63,13 @@ public:
         return std::move(m_result);
     }
 
+    /// Gives the text from its first letter on.
+    std::string_view skipTags() && {
+        while (takeTag()) {
+        }
+        return m_rest;
+    }
+
 private:
     void takeLetter() {
         size_t length = 0;
@@ -169,4 +176,8 @@ private:
 
 MarkUp MarkUp::parse(std::string_view utf8, const MarkUpOptions& options) {
     return Parser(utf8, options).run();
+}
+
+size_t MarkUp::leadingTagsLength(std::string_view utf8) {
+    return utf8.size() - Parser(utf8, {}).skipTags().size();
 }

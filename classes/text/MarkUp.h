@@ -3,9 +3,11 @@
 // The mark-up that any label's text may carry:
 //
 //     <style=255,0,0>red</style>
-//     <tooltip=https://example.org>a link</tooltip>      <tooltip=https://example.org,0,255,0>a green one</tooltip>
-//     <underline>white, 1 high</underline>               <underline=255,0,0,128,3>red, half clear, 3
-//     high</underline> <styleIndex=0>in the first colour that was registered with the label</styleIndex>
+//     <styleIndex=0>in the first colour that was registered with the label</styleIndex>
+//     <tooltip=https://example.org>a link</tooltip>
+//     <tooltip=https://example.org,0,255,0>a green link</tooltip>
+//     <underline>white, 1 high</underline>
+//     <underline=255,0,0,128,3>red, half clear, 3 high</underline>
 //
 // Tags nest and are matched case for case. Nothing is an error: what is no tag is text, a tag with the wrong
 // arguments has no effect, and an open tag lasts to the end.
@@ -49,6 +51,8 @@ struct MarkUp {
     };
 
     static MarkUp parse(std::string_view utf8, const MarkUpOptions& options);
+    /// The bytes taken by the tags that stand before the text's first letter.
+    static size_t leadingTagsLength(std::string_view utf8);
 
     cLetterList letters;
     cStyleList styles;

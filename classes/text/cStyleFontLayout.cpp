@@ -114,7 +114,9 @@ void cStyleFont::adjustLine(eLine kind, int first, int last) {
 }
 
 void cStyleFont::orderRightToLeft(eLine kind, int first, int last) {
-    const std::span<stLetterInfo> line = m_state.letters.range(first, last);
+    // A line feed at the end would count as a left-to-right letter, and draw the punctuation before it into its
+    // run.
+    const std::span<stLetterInfo> line = m_state.letters.range(first, kind == kLineFeed ? last - 1 : last);
     if (kind == kLineInWord)
         line.back().code = ArabicText::arabicEndGraphicLetter(line.back().code);
     ArabicText::relocationArabic(line);

@@ -101,7 +101,7 @@ void CCZ4Font::setTextCanonical(Utf8View text, float width, Utf8View suffix) {
         const std::string whole = m_text;
         std::string shown = whole;
         for (size_t start = 0, end = 0; start < whole.size(); start = end) {
-            end = static_cast<size_t>(z4UTF8CharNextIndex(whole, static_cast<int>(start)));
+            end = endOfNextLetter(whole, start);
             setText(whole.substr(0, end) + ending);
             if (getTextBounding().size.width > width) {
                 shown = whole.substr(0, start > 0 ? start : end) + ending;
@@ -114,6 +114,10 @@ void CCZ4Font::setTextCanonical(Utf8View text, float width, Utf8View suffix) {
     }
     m_layout = layout;
     m_isUTF8 = isUTF8;
+}
+
+size_t CCZ4Font::endOfNextLetter(const std::string& text, size_t start) const {
+    return static_cast<size_t>(z4UTF8CharNextIndex(text, static_cast<int>(start)));
 }
 
 void CCZ4Font::setTextEncoding(bool isUTF8) {
@@ -269,10 +273,11 @@ Rect CCZ4Font::getTextBounding() {
 void CCZ4Font::adjustOffsetByVAlign() {
     Vec2 offset;
     if (m_layout) {
-        if (!m_font || !std::exchange(m_layoutDirty, false))
+        if (!m_font || !m_layoutDirty)
             return;
-        if (m_vertAlignment != kVertNone)
-            offset = getTextBounding().origin;
+        // Measured before the mark goes: it is what tells a subclass to lay its text out again.
+        offset = getTextBounding().origin;
+        m_layoutDirty = false;
     }
     setOffset(offset.x, offset.y);
 }

@@ -187,6 +187,8 @@ protected:
     void setLayoutDirty();
     /// Takes over font, text, colour, shadow, outline and box.
     void copyTextAndLook(const CCZ4Font& other);
+    /// The first place after `start` at which a text may be cut.
+    virtual size_t endOfNextLetter(const std::string& text, size_t start) const;
     /// The bar under a stretch of text whose baseline begins at `start`.
     Rect barUnder(Vec2 start, float width, int height) const;
     /// One bar for each line of the text.

@@ -116,8 +116,8 @@ TEST_F(Drawing, PictureIsKeptWhileFadingAndOnlyForSmallTexts) {
     EXPECT_FALSE(label->IsMakeRenderTexture());
     label->setFontSize(20);
     label->setText(std::string(100, 'W'));
-    EXPECT_EQ(label->getFontCacheType(), kFontCacheNone) << "too wide for a picture";
     EXPECT_GT(stage.picture().shareOf(kRed), 0);
+    EXPECT_EQ(label->getFontCacheType(), kFontCacheNone) << "too wide for a picture";
 }
 
 TEST_F(Drawing, LabelThatMissedTheLostSurfacePaintsAgain) {

@@ -53,6 +53,9 @@ TEST_F(Layout, OnlyAChangeIsParsedAgain) {
     EXPECT_FALSE(label->IsNeedStyleFontParse());
     label->setLayoutWidth(60);
     EXPECT_THAT(linesOf(label), ElementsAre("one", "two", "three"));
+    label->setText("four");
+    label->adjustOffsetByVAlign();
+    EXPECT_THAT(linesOf(label), ElementsAre("four"));
 }
 
 TEST_F(Layout, AutoSizeShrinksToFitAndGrowsBack) {
@@ -85,6 +88,9 @@ TEST_F(Layout, TooLongTextEndsInDots) {
     EXPECT_EQ(label->getText(), "0\n1");
     label->setTextCanonical("0\n1", 1);
     EXPECT_EQ(label->getText(), "0\n1") << "it fits the box";
+
+    label->setTextCanonical("<style=1,2,3>00</style><tooltip=https://example.org>000000</tooltip>", 72, "...");
+    EXPECT_THAT(linesOf(label), ElementsAre("0000...")) << "no tag is cut in two";
 
     label->m_abbreviate = true;
     label->m_abbreviationWidth = 60;
@@ -126,6 +132,7 @@ TEST_F(Layout, ArabicLinesRunFromRightToLeft) {
         shrunk->setAutoSizeType(kAutoSizeWidth);
         EXPECT_THAT(linesOf(shrunk), ElementsAre(seen));
     }
+    EXPECT_THAT(linesOf(add("\u0627 (Go)\n1", {200, 100})), ElementsAre("(Go) \uFE8D", "1"));
     EXPECT_THAT(linesOf(add("\u0628\u0628\u0628", {1, 100})), ElementsAre("\uFE8F", "\uFE90", "\uFE90"));
 }
 

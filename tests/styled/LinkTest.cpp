@@ -1,6 +1,6 @@
 #include "tests/styled/StyledTest.h"
 
-#include "z4render/CCZ4ScrollLayer.h"
+#include "ui/CCZ4ScrollLayerEx.h"
 
 using namespace mirel2d;
 
@@ -82,6 +82,31 @@ TEST_F(Links, InAListOnlyWhatItShowsCanBeTapped) {
     EXPECT_EQ(openedBy({ink.maxX() - 5, ink.center().y}), "");
     list->setTouchEnable(false);
     EXPECT_EQ(openedBy(shown), "");
+}
+
+TEST_F(Links, ADragFromALinkScrollsItsListAndOpensNothing) {
+    // One kind of list hears a touch before the label, the other after it.
+    const RefPtr<CCZ4ScrollLayer> lists[] = {makeAutoreleased<CCZ4ScrollLayer>(),
+                                             makeAutoreleased<CCZ4ScrollLayerEx>()};
+    for (CCZ4ScrollLayer* list : lists) {
+        list->initScrollLayer(eScrollLayerType::Vertical, {0, 0, 480, 500}, nullptr, 0);
+        const RefPtr label = add("<tooltip=a>SHOP\nSHOP\nSHOP\nSHOP</tooltip>", {300, 900});
+        label->removeFromParent();
+        list->addItem(label);
+        ground->addChild(list);
+        const Rect ink = linkInk();
+        const float before = list->getContainer()->getPosition().y;
+        const Vec2 lastLine{ink.center().x, ink.minY() + 8};
+        stage.press(lastLine);
+        for (const float lift : {23.0f, 30.0f, 46.0f})
+            stage.moveTo(lastLine + Vec2{0, lift});
+        stage.runFor(0.3);
+        stage.release();
+        EXPECT_GT(list->getContainer()->getPosition().y, before + 20);
+        EXPECT_EQ(opened, "");
+        EXPECT_EQ(openedBy({lastLine.x, linkInk().minY() + 8}), "a");
+        list->removeFromParent();
+    }
 }
 
 TEST_F(Links, TheActionMayDestroyTheLabel) {
