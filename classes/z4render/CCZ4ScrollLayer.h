@@ -218,7 +218,13 @@ protected:
 
     Span scrollSpan();
     /// Ends whatever fling, spring or scrolling runs, where it is.
-    void stopMoving();
+    virtual void stopMoving();
+    float contentLength() const { return m_axis.of(m_container->getContentSize()); }
+    /// Whether the content's upper or right end, and its lower or left end, show with the container at that place.
+    bool showsHighEnd(float place) const;
+    bool showsLowEnd(float place) const;
+    void shiftItems(int first, const Vec2& offset);
+    void renumberItems(int first, int firstZOrder);
     /// Makes the content longer or shorter at its end; on the screen no item moves.
     void growContent(float length);
     /// Adds the touch listener to the dispatcher.
@@ -237,15 +243,9 @@ protected:
     float m_slideFactor = 1;
 
 private:
-    float contentLength() const { return m_axis.of(m_container->getContentSize()); }
-    /// Whether the content's upper or right end, and its lower or left end, show with the container at that place.
-    bool showsHighEnd(float place) const;
-    bool showsLowEnd(float place) const;
     /// Where the container rests when that end shows.
     float restAtHighEnd() const;
     float restAtLowEnd() const;
-    void shiftItems(int first, const Vec2& offset);
-    void renumberItems(int first, int firstZOrder);
     void forgetTouch();
     void glideContainer(float duration, const Vec2& target, std::function<void()> then);
     Span autoScrollSpan() const;

@@ -224,6 +224,8 @@ public:
 
 protected:
     Vec2 pivotAnchor(const Rect& bounds) const override;
+    /// Calls the play-end target, which may destroy the sprite.
+    void notifyPlayEnd();
 
 private:
     /// The stretch of a multi-scene's time line that one frame covers, in milliseconds.

@@ -125,6 +125,10 @@ void CCZ4Sprite::finishPlay() {
     } else {
         stopAnimation();
     }
+    notifyPlayEnd();
+}
+
+void CCZ4Sprite::notifyPlayEnd() {
     if (const auto target = m_playEndTarget)
         target(this);
 }

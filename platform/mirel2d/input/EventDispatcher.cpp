@@ -71,7 +71,7 @@ void EventDispatcher::collect(Node& node, std::vector<Recipient<Listener>>& foun
     node.sortAllChildren();
     auto child = node.getChildren().rbegin();
     const auto end = node.getChildren().rend();
-    for (; child != end && (*child)->getLocalZOrder() >= 0; ++child)
+    for (; !node.isOverChild() && child != end && (*child)->getLocalZOrder() >= 0; ++child)
         collect(**child, found);
     for (EventListener* listener : node.m_listeners) {
         if (auto* wanted = dynamic_cast<Listener*>(listener))

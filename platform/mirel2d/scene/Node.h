@@ -114,7 +114,7 @@ public:
     const std::string& getName() const { return m_name; }
     /// Class and tag, for diagnostics.
     virtual std::string getDescription() const;
-    /// A mark for containers; the engine only stores it.
+    /// For containers: the node hears touches and keys before its children, though they are drawn over it.
     void setOverChild(bool overChild) { m_overChild = overChild; }
     bool isOverChild() const { return m_overChild; }
 
