@@ -99,6 +99,9 @@ public:
     virtual bool getIsSetDisableColor() const { return m_tintsWhenDisabled; }
     virtual void setIsSetDisableColor(bool tint) { m_tintsWhenDisabled = tint; }
 
+protected:
+    bool dimsCaptions() const override;
+
 private:
     using DrawingType = CCZ4Sprite::DrawingType;
 

@@ -36,7 +36,7 @@ public:
     bool CheckListClick(const char* command);
     void CloseAllListUI(PlayPopupListUIExType except = PlayPopupListUIExType::None);
 
-    /// Shows what a game costs the player.
+    /// Shows the play money of the player's premium.
     void UpdateMyPlayMoneyInfo();
     void UpdateBottomCheckBox();
     /// Points of change at which these popups have nothing to show.
