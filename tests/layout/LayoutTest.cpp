@@ -45,6 +45,9 @@ protected:
         return stage.add(node);
     }
 
+    /// Until the list rests and its scroll bar has faded.
+    void settle() { stage.runFor(3, 0.5); }
+
     CCZ4UILayerEx* showLobby() {
         CCZ4UILayerEx* lobby = stage.show(CCZ4UILayerEx::simpleUI(kArt, "lobby"));
         const char* players[] = {"haejin 9p", "jialing 9p", "dolsori 9d", "haneul 9d", "baram 6d",
@@ -55,7 +58,7 @@ protected:
             row->getControlAs<CCZ4Font>("<text>white")->setText(players[(2 * game + 1) % std::size(players)]);
             games(lobby)->addItem(row);
         }
-        stage.runFor(0.5);
+        settle();
         return lobby;
     }
 
@@ -85,7 +88,7 @@ TEST_F(Layout, OneScreenIsLaidOutAnewForEveryDevice) {
         SCOPED_TRACE(device.name);
         stage.resize(device.width, device.height);
         stage.setNotch(device.notch);
-        stage.runFor(0.5);
+        settle();
         stage.picture().save(device.name);
 
         expectNear(Stage::boundsOf(Stage::find("<btn>play")), {12, 710 + device.beyond, 272, 68});
@@ -96,7 +99,7 @@ TEST_F(Layout, OneScreenIsLaidOutAnewForEveryDevice) {
         stage.tap({300, 10 - device.beyond});
         EXPECT_EQ(pressed, "<btn>shop");
     }
-    stage.runFor(0.5);
+    settle();
     EXPECT_EQ(stage.picture().differenceFrom(first), 0);
 }
 
@@ -104,11 +107,11 @@ TEST_F(Layout, AScreenThatWasResizedLooksLikeOneBuiltAtThatSizeAndKeepsItsPlaceI
     CCZ4UILayerEx* lobby = showLobby();
     games(lobby)->setScrollPos(1);
     stage.resize(360, 800);
-    stage.runFor(0.5);
+    settle();
     const Picture resized = stage.picture();
 
     games(showLobby())->setScrollPos(1);
-    stage.runFor(0.5);
+    settle();
     EXPECT_EQ(stage.picture().differenceFrom(resized), 0);
 }
 

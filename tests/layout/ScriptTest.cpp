@@ -52,7 +52,7 @@ protected:
         screen->heard = &native;
         screen->initWithMultiSceneOfFile(kArt, "scripted");
         stage.show(screen);
-        stage.runFor(1);
+        stage.runFor(1, 0.25);
         return screen;
     }
 
