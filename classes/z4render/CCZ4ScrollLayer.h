@@ -164,6 +164,8 @@ public:
 
     // Flinging and springing back
 
+    /// Above 1, flings go further and faster.
+    void setSlideFactor(float factor) { m_slideFactor = factor; }
     /// Starts the fling of a finger lifted at that point of the layer, if there is one.
     bool checkSliding(const Vec2& touchPoint);
     int findTouchHistoryIndex(std::int64_t now, float maxAge) const { return m_history.findIndex(now, maxAge); }
@@ -239,7 +241,6 @@ protected:
     mirel2d::RefPtr<Node> m_container;
     DragState m_dragState = DragState::Idle;
     CCZ4TouchHistory m_history;
-    /// Above 1, flings go further and faster.
     float m_slideFactor = 1;
 
 private:
