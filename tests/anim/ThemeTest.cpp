@@ -1,6 +1,7 @@
 #include "tests/support/Stage.h"
+#include "ui/CCZ4MenuItemSpriteEx.h"
+#include "ui/CCZ4UILayerEx.h"
 #include "z4/anim/Z4XSprAni.h"
-#include "z4render/CCZ4MenuItemSprite.h"
 #include "z4render/CCZ4ResizablePopup.h"
 #include "z4render/CCZ4Sprite.h"
 
@@ -54,24 +55,20 @@ TEST(Theme, AScreenOfPartsTakesFewDrawCallsAtAnySize) {
 }
 
 TEST(Theme, EveryButtonHasFourDifferentStates) {
-    Stage stage({.launchGame = false});
-    auto* screen = stage.show(CCZ4UILayer::simpleUI(kGallery, "controls"));
+    Stage stage; // The extended labels need the game's string table.
+    auto* screen = stage.show(CCZ4UILayerEx::simpleUI(kGallery, "controls"));
     const std::vector<std::string> styles = {"amber", "green", "red", "quiet", "icon"};
     const auto button = [&](const std::string& name) {
-        return screen->getControlAs<CCZ4MenuItemSprite>("<btn>" + name);
+        return screen->getControlAs<CCZ4MenuItemSpriteEx>("<btn>" + name);
     };
     for (const std::string& style : styles) {
         button(style + "Pressed")->selected();
         button(style + "Disabled")->setEnabled(false);
-        CCZ4Sprite* face = button(style + "Locked")->getNormalSprite();
-        const int sceneNo =
-            screen->getUISprite()->aniGetTrack(("<btn>" + style + "Locked").c_str())->scene->sceneNo;
-        ASSERT_TRUE(face->setSceneWithName((face->getSceneName(sceneNo) + std::string("_l")).c_str(), false));
+        button(style + "Locked")->locked();
     }
     auto* gauge = stage.add(CCZ4Sprite::spriteMultiSceneWithFile(kGallery, "progress"));
     gauge->setPosition({12, 322});
     gauge->aniSetProgressRatio(0.6f);
-    addNumber(screen, "ivory", "12:08", {12, 270});
     addNumber(screen, "amber", "1,240K", {130, 270});
     addNumber(screen, "green", "+35", {270, 270});
     addNumber(screen, "red", "-6.5%", {360, 270});
@@ -86,6 +83,10 @@ TEST(Theme, EveryButtonHasFourDifferentStates) {
             for (const Picture& other : seen)
                 EXPECT_GT(corner.differenceFrom(other, 6), 0.2) << style << state;
             seen.push_back(corner);
+        }
+        for (const char* state : {"Disabled", "Locked"}) {
+            const Vec2 middle = Stage::boundsOf(button(style + state)).center();
+            EXPECT_EQ(picture.region({middle - Vec2{20, 8}, Size{40, 16}}).shareOf({}, 110), 0) << style << state;
         }
     }
     const Rect filled = picture.region({0, 326, 480, 4}).boundsOf({205, 142, 44}, 24);
