@@ -15,11 +15,6 @@ constexpr Color4B kPlaceHolderColor{120, 120, 120, 200};
 constexpr const char* kCursor = "|";
 constexpr float kBlinkSeconds = 0.5f;
 
-/// The share of a line's growth that goes to the left.
-float leftwardShare(CCZ4Font::TextAlignment alignment) {
-    return alignment == CCZ4Font::kAlignCenter ? 0.5f : alignment == CCZ4Font::kAlignRight ? 1.f : 0.f;
-}
-
 /// The share of a text's excess height that hangs out below its box.
 float downwardShare(CCZ4Font::VertAlignment alignment) {
     return alignment == CCZ4Font::kVertCenter ? 0.5f : alignment == CCZ4Font::kVertBottom ? 0.f : 1.f;
@@ -144,24 +139,30 @@ void CCZ4TextFieldTTF::showInFont(bool withCursor) {
     const std::string& text = getString().empty() ? getPlaceHolder() : getString();
     m_font->setTextColor(getDisplayedTextColor());
     m_font->setText(withCursor ? text + kCursor : text);
-    if (m_font->isLayoutEnabled())
-        placeFont(text);
+    if (!m_font->isLayoutEnabled())
+        return;
+
+    // The cursor gets room of its own, so that its blinking neither moves nor wraps a line.
+    const float width = getDimensions().width;
+    m_font->setLayoutWidth(width);
+    if (withCursor && m_font->multilineCalculate(text).size() == 1)
+        m_font->setLayoutWidth(width + m_font->multilineCalculate(kCursor).front().width);
+    keepLastLinesInSight();
 }
 
-/// Keeps the text still while the cursor blinks, and its last line in sight.
-void CCZ4TextFieldTTF::placeFont(const std::string& withoutCursor) {
-    const float excessHeight = m_font->getTextBounding().size.height - m_font->getLayoutHeight();
-    const std::vector<CCZ4Font::stMultiLine> lines = m_font->multilineCalculate(m_font->getText());
-    m_overflows = lines.size() > 1 && excessHeight > 0;
-
-    Vec2 shift;
-    if (m_overflows)
-        shift.y = excessHeight * downwardShare(m_font->getVertAlignment());
-    if (lines.size() == 1) {
-        const float cursorWidth = lines.front().width - m_font->multilineCalculate(withoutCursor).front().width;
-        shift.x = cursorWidth * leftwardShare(m_font->getLayoutAlignment());
+void CCZ4TextFieldTTF::keepLastLinesInSight() {
+    const Size& box = getDimensions();
+    const float textHeight = m_font->getTextBounding().size.height;
+    const auto lines = static_cast<float>(m_font->multilineCalculate(m_font->getText()).size());
+    float lift = 0;
+    m_window.reset();
+    if (lines > 1 && textHeight > box.height) {
+        const float lineHeight = textHeight / lines;
+        const float shownHeight = std::max(std::floor(box.height / lineHeight), 1.f) * lineHeight;
+        m_window = Rect(0, (box.height - shownHeight) / 2, box.width, shownHeight);
+        lift = m_window->minY() + (textHeight - box.height) * downwardShare(m_font->getVertAlignment());
     }
-    m_font->setPosition(m_font->getAnchorPointInPoints() + shift);
+    m_font->setPosition(m_font->getAnchorPointInPoints() + Vec2{0, lift});
 }
 
 bool CCZ4TextFieldTTF::alignText() {
@@ -169,10 +170,10 @@ bool CCZ4TextFieldTTF::alignText() {
 }
 
 void CCZ4TextFieldTTF::visit(Renderer* renderer, const Mat4& parentTransform, std::uint32_t flags) {
-    const bool clips = m_overflows && isVisible();
+    const bool clips = m_window && isVisible();
     if (clips) {
         const Mat4 transform = parentTransform * getNodeToParentTransform();
-        m_scissor.begin(renderer, getGlobalZOrder(), transform.transform(Rect({}, getDimensions())));
+        m_scissor.begin(renderer, getGlobalZOrder(), transform.transform(*m_window));
     }
     TextField::visit(renderer, parentTransform, flags);
     if (clips)

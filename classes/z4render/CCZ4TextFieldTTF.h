@@ -145,7 +145,7 @@ private:
     bool initLabels(mirel2d::Size dimensions, mirel2d::TextHAlignment alignment, const std::string& fontFile,
                     float fontSize);
     void showInFont(bool withCursor);
-    void placeFont(const std::string& withoutCursor);
+    void keepLastLinesInSight();
     void restartBlink();
     void finishInput(std::string_view typed);
     void restorePlaceHolder();
@@ -154,6 +154,8 @@ private:
 
     mirel2d::RefPtr<mirel2d::TouchListener> m_touchListener;
     mirel2d::RefPtr<mirel2d::CCZ4Font> m_font;
+    /// Room for whole lines, to which a text with more of them is clipped.
+    std::optional<mirel2d::Rect> m_window;
     CCZ4Scissor m_scissor;
     /// Set while the keyboard is up and the cursor stands in the place holder's stead.
     std::optional<std::string> m_savedPlaceHolder;
@@ -161,7 +163,6 @@ private:
     bool m_current = false;
     bool m_tickerShown = false;
     bool m_skipBlink = false;
-    bool m_overflows = false; ///< The text has more lines than the field has room for.
     bool m_touchEnabled = false;
     bool m_movePosition = true;
     mirel2d::Vec2 m_moveOffset;

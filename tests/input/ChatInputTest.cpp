@@ -1,0 +1,203 @@
+#include "InputTest.h"
+#include "cGlobal.h"
+#include "java/JavaSide.h"
+#include "tests/support/LogCapture.h"
+#include "text/CTextField.h"
+#include "text/CTextFieldTTFExt.h"
+#include "text/CustomIMEDelegate.h"
+
+using namespace mirel2d;
+
+namespace {
+
+class ChatInputTest : public InputTest, public CustomIMEDelegate {
+protected:
+    static constexpr int kLimit = 40;
+    static constexpr Vec2 kAtTop{240, 880 - 340 / 2};
+
+    struct Entry {
+        CTextFieldTTFExt* label;
+        CTextField* field;
+    };
+
+    ChatInputTest() {
+        openPopup("chat");
+        to = addEntry("<text>to", "To everyone");
+        line = addEntry("<text>line", "Say something");
+        line.label->setSendChatCallback([this] { sent.push_back(line.field->getChattingMessage()); });
+        line.label->setOnInputCallback([this] {
+            counter().setText(std::to_string(line.label->getCharCount()) + " / " + std::to_string(kLimit));
+        });
+    }
+    ~ChatInputTest() override {
+        if (stage.find("<text>count"))
+            popup->CloseForce();
+    }
+
+    Entry addEntry(const char* place, const char* placeHolder) {
+        const auto* model = popup->getControlAs<CCZ4Font>(place);
+        auto* label =
+            CTextFieldTTFExt::textFieldWithPlaceHolder(placeHolder, model->getContentSize(), TextHAlignment::Left,
+                                                       "font/NanumGothic.ttf", model->getFontSize());
+        auto* field = makeAutoreleased<CTextField>();
+        field->setTrackNode(label);
+        field->UpdateInputLimit(kLimit);
+        field->setExtendArea(0);
+        field->setCustomIMEDelegate(this);
+        label->setDelegate(field);
+        label->setInputLimit(100);
+        label->setTextColor(model->getTextColor());
+        label->setPosition(model->getPosition());
+        popup->getUINode()->addChild(label);
+        popup->getUINode()->addChild(field);
+        return {label, field};
+    }
+
+    CCZ4Font& counter() const { return *popup->getControlAs<CCZ4Font>("<text>count"); }
+    bool comesToShow(const std::string& text) {
+        return stage.runUntil([&] { return line.label->getDisplayedString() == text; }, 1.1);
+    }
+    void TextFieldAttachWithIME(TextField*) override { ++attachments; }
+    void TextFieldDetachWithIME(TextField*) override { --attachments; }
+
+    Entry to;
+    Entry line;
+    Texts sent;
+    int attachments = 0;
+};
+
+TEST_F(ChatInputTest, EnterSendsTheLineAndThePopupGoesBack) {
+    const LogCapture log;
+    tapAndSettle(line.label);
+    EXPECT_TRUE(popupIsAt(kAtTop));
+    EXPECT_EQ(attachments, 1);
+    stage.type("Nice move! 좋은 수😀\b네요");
+    EXPECT_EQ(counter().getText(), "17 / 40");
+    ASSERT_TRUE(comesToShow("Nice move! 좋은 수네요|"));
+    savePicture("input_chat");
+
+    stage.type("\n");
+    settle();
+    EXPECT_EQ(sent, Texts{"Nice move! 좋은 수네요"});
+    EXPECT_EQ(line.label->getDisplayedString(), "Say something");
+    EXPECT_FALSE(keyboardIsOpen());
+    EXPECT_EQ(attachments, 0);
+    EXPECT_TRUE(popupIsAt(kMiddle));
+
+    line.label->setDetachOnSend(false);
+    tapAndSettle(line.label);
+    replaceText("Nice game\n");
+    EXPECT_EQ(sent.back(), "Nice game");
+    EXPECT_TRUE(keyboardIsOpen());
+    EXPECT_EQ(log.count("Nice") + log.count("좋"), 0);
+}
+
+TEST_F(ChatInputTest, WhatGoesBeyondTheLimitIsCutBetweenCharacters) {
+    Texts pushedBack;
+    javaSide().Zuriv.refreshImeFocus.define([&](const std::string& text) { pushedBack.push_back(text); });
+    tapAndSettle(line.label);
+    paste("That ladder does not work, I counted it twice");
+    EXPECT_EQ(counter().getText(), "40 / 40");
+    savePicture("input_chat_full");
+
+    line.field->UpdateInputLimit(4);
+    const struct {
+        std::string before, change;
+        bool whole;
+        std::string after;
+        bool cut;
+    } cases[] = {
+        {"", "가나다라", false, "가나다라", false},  {"", "가나다라마", false, "가나다라", true},
+        {"ab", "😀한글", false, "ab😀한", true},       {"abcd", "e", false, "abcd", true},
+        {"a", "가나다라마", true, "가나다라", true}, {"abcd", "", true, "", false},
+    };
+    for (const auto& [before, change, whole, after, cut] : cases) {
+        pushedBack.clear();
+        line.field->setTitle(before);
+        whole ? replaceText(change) : paste(change);
+        EXPECT_EQ(line.field->getContext(), after) << before << " + " << change;
+        EXPECT_EQ(pushedBack, cut ? Texts{after} : Texts{}) << before << " + " << change;
+    }
+    javaSide().Zuriv.refreshImeFocus.define(nullptr);
+}
+
+TEST_F(ChatInputTest, EveryWayOfClosingKeepsTheTextAndPutsThePopupBack) {
+    const std::pair<std::function<void()>, Texts> ways[] = {
+        {[&] { stage.pressBack(); }, {}},
+        {[&] { stage.tap(line.label); }, {}},
+        {[&] { stage.tap(kBesideEverything); }, {}},
+        {[&] { IMEDispatcher::getInstance()->closeKeyboard(); }, {}},
+        {[&] { stage.tap("<btn>send"); }, {"<btn>send"}},
+    };
+    popup->getUINode()->setPosition(230, 300);
+    line.field->setTitle("a|");
+    for (const auto& [close, heard] : ways) {
+        stage.tap(line.label);
+        ASSERT_TRUE(comesToShow("a||"));
+        close();
+        stage.runFor(1.6, 0.1);
+        EXPECT_FALSE(keyboardIsOpen());
+        EXPECT_EQ(line.label->getDisplayedString(), "a|");
+        EXPECT_TRUE(popupIsAt({230, 300}));
+        EXPECT_EQ(commands, heard);
+    }
+}
+
+TEST_F(ChatInputTest, OneTapTakesTheKeyboardFromOneEntryToTheOther) {
+    for (const Entry& entry : {line, to, line}) {
+        tapAndSettle(entry.label);
+        stage.type("x");
+        EXPECT_TRUE(entry.label->getIsActive());
+        EXPECT_TRUE(popupIsAt(kAtTop));
+    }
+    EXPECT_STREQ(line.field->getContext(), "xx");
+    EXPECT_STREQ(to.field->getContext(), "x");
+    tapAndSettle(kBesideEverything);
+    EXPECT_TRUE(popupIsAt(kMiddle));
+}
+
+TEST_F(ChatInputTest, AnEntryThatMovesNoParentLeavesItAloneAndReportsTheKeyboard) {
+    std::string bar;
+    javaSide().Gateway.AddKeyboardExtraEditUI.define(
+        [&](const std::string& text, int limit, bool, const std::string& confirm, const std::string& cancel) {
+            bar = text + " " + std::to_string(limit) + " " + confirm + " " + cancel;
+        });
+    float height = -1;
+    line.field->setResizeChatAreaCallback([&](RESIZE_INFO* info) { height = info->height; });
+    line.field->setParentPosMove(false, 0);
+    line.field->setTextFieldAboveKeyBoard(true, false, 0, "Enter", "Cancel");
+    line.field->setTitle("hi");
+
+    tapAndSettle(line.label);
+    EXPECT_EQ(bar, "hi 100 Enter Cancel");
+    EXPECT_NEAR(height, kKeyboardHeight, 0.1);
+    EXPECT_TRUE(popupIsAt(kMiddle));
+    tapAndSettle(kBesideEverything);
+    EXPECT_EQ(height, 0);
+    EXPECT_TRUE(popupIsAt(kMiddle));
+
+    // With the Java side's height only, the first opening does no more than ask for it.
+    line.field->setKeyboardHeight(0);
+    line.field->setJavaSideHeightOnly(true);
+    tapAndSettle(line.label);
+    EXPECT_EQ(height, 0);
+    EXPECT_EQ(cGlobal::sharedClass()->getKeyboardHeight(), kKeyboardHeight);
+    tapAndSettle(kBesideEverything);
+    javaSide().Gateway.AddKeyboardExtraEditUI.define(nullptr);
+}
+
+TEST_F(ChatInputTest, NoKeyboardIsLeftForAnEntryThatIsDisabledOrGone) {
+    tapAndSettle(line.label);
+    line.field->setIsEnabled(false);
+    settle();
+    tapAndSettle(line.label);
+    EXPECT_FALSE(keyboardIsOpen());
+
+    tapAndSettle(to.label);
+    to.label->setOnInputCallback([this] { popup->CloseForce(); });
+    stage.type("ab\n");
+    EXPECT_FALSE(keyboardIsOpen());
+    EXPECT_EQ(attachments, 0);
+}
+
+} // namespace
