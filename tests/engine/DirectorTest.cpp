@@ -140,6 +140,17 @@ TEST_F(DirectorTest, ASlideShowsBothScenesAndHoldsInputBack) {
     EXPECT_FALSE(hasTimer(a));
 }
 
+TEST_F(DirectorTest, AFingerLiftedDuringATransitionPressesNothing) {
+    Probe* button = add(scene, "button")->on("ended")->on("cancelled");
+    button->claims = true;
+    button->setTouchEnabled(true);
+    touch(TouchPhase::Began);
+    director.replaceScene(TransitionSlideIn::create(1, Scene::create()));
+    step();
+    touch(TouchPhase::Ended);
+    EXPECT_EQ(journal.take(), "button.cancelled");
+}
+
 TEST_F(DirectorTest, AFadeSwapsTheScenesAtItsMidpoint) {
     const auto a = makeScene("a");
     const auto b = makeScene("b");

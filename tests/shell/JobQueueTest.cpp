@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <latch>
 #include <thread>
 
 #include "ThreadWorkManager.h"
@@ -123,6 +124,26 @@ TEST_F(JobQueue, ShutdownDoesNotWaitForAStalledJob) {
     EXPECT_EQ(log.count("left behind"), 1);
     tally.held = false;
     EXPECT_TRUE(reaches(tally.deleted, 1)); // by its worker, which leaves the dead manager alone
+}
+
+TEST(Z4Thread, ItsProcedureMayDropTheLastReference) {
+    static std::latch abandoned(1), ended(1);
+    struct Loader : mirel2d::Ref, Z4Thread {
+        int ThreadProc(void*) override {
+            // Speaks up only when the thread has done all that follows the procedure.
+            thread_local const struct Farewell {
+                ~Farewell() { ended.count_down(); }
+            } farewell;
+            abandoned.wait();
+            release();
+            return 0;
+        }
+    };
+    const int living = mirel2d::Ref::livingCount();
+    ASSERT_TRUE((new Loader())->CreateThread());
+    abandoned.count_down();
+    ended.wait();
+    EXPECT_EQ(mirel2d::Ref::livingCount(), living);
 }
 
 } // namespace

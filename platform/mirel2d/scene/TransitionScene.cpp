@@ -23,7 +23,9 @@ void TransitionScene::hideOutShowIn() {
 void TransitionScene::onEnter() {
     Scene::onEnter();
     m_finished = false;
-    Director::getInstance()->getEventDispatcher()->setInputBlocked(true);
+    EventDispatcher* events = Director::getInstance()->getEventDispatcher();
+    events->setInputBlocked(true);
+    events->cancelAllTouches(); // or a finger lifted now would press a button of the scene that has ended
     m_inScene->onEnter();
 }
 

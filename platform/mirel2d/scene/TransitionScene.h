@@ -5,8 +5,8 @@
 namespace mirel2d {
 
 /// Runs in place of two scenes while one gives way to the other. It draws both, then its own
-/// children. No touch begins and no key arrives meanwhile. Subclasses start their actions in
-/// onEnter and end with finish().
+/// children. Touches in progress are cancelled; no touch begins and no key arrives meanwhile.
+/// Subclasses start their actions in onEnter and end with finish().
 class TransitionScene : public Scene {
 public:
     /// False without a scene.

@@ -2,6 +2,7 @@
 
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Log.h"
+#include "mirel2d/input/EventDispatcher.h"
 #include "mirel2d/render/GLState.h"
 
 #include <SDL.h>
@@ -210,6 +211,11 @@ void WindowView::handleWindowEvent(const SDL_WindowEvent& event) {
             m_frameSize = size;
             announceFrameSize();
         }
+        break;
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+        // The window lets the mouse go, and would never hear of a release outside it.
+        if (std::exchange(m_mouseDown, false))
+            Director::getInstance()->getEventDispatcher()->cancelAllTouches();
         break;
     case SDL_WINDOWEVENT_MINIMIZED:
         m_mouseDown = false;

@@ -7,18 +7,20 @@ Z4Thread::~Z4Thread() {
 }
 
 bool Z4Thread::CreateThread(void* argument) {
-    if (m_running.exchange(true))
+    if (m_running->exchange(true))
         return false;
     Join();
-    m_thread = std::thread([this, argument] {
+    m_thread = std::thread([this, argument, running = m_running] {
         ThreadProc(argument);
-        m_running = false;
+        *running = false;
     });
     return true;
 }
 
 void Z4Thread::Join() {
-    if (m_thread.joinable())
+    if (m_thread.get_id() == std::this_thread::get_id())
+        m_thread.detach();
+    else if (m_thread.joinable())
         m_thread.join();
 }
 
