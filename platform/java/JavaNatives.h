@@ -1,11 +1,19 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "java/JavaMethod.h"
 
+/// What a test harness sends along with the name of a request.
+struct YrbRequest {
+    int messageId = 0;
+    std::string strArg;
+    std::vector<float> position; ///< x, y, width and height in fractions of the frame, or empty
+};
+
 /// The game's entry points for the app around it, by class and name. The game defines them when it starts; until
-/// then they do nothing and give 0. Engine thread only.
+/// then they do nothing and give 0. Engine thread only, unless said otherwise.
 struct JavaNatives {
     struct {
         JavaMethod<void(float pixels)> nativeKeyboardHight;
@@ -25,6 +33,11 @@ struct JavaNatives {
         JavaMethod<int()> z4DrawCalls, z4DrawVerts, ftglDrawCalls, ftglDrawVerts;
         JavaMethod<void()> z4DrawCallsVertsClear, ftglDrawCallsVertsClear;
     } Renderer;
+
+    struct {
+        /// From any thread, once the agent has been accepted.
+        JavaMethod<void(int type, const std::string& name, const YrbRequest& request)> onMessage;
+    } YrbNativeBinder;
 };
 
 inline JavaNatives& javaNatives() {

@@ -10,8 +10,8 @@
 /// The methods that the game calls on the app around it, by class and name. Texts are UTF-8. Engine thread only.
 ///
 /// A desktop defines Terminate, JGetStorageFreeSpaceByMega, CalcKeyboardhight, getMemoryInfo, getExternalDir and
-/// UrlLink. It has no notifications, vibration, social apps, image cache, edit bar, crash reporter or app icons. A
-/// test defines whichever it wants to hear.
+/// UrlLink. It has no notifications, vibration, social apps, image cache, edit bar, crash reporter, app icons or
+/// test harness. A test defines whichever it wants to hear.
 struct JavaSide {
     using Text = const std::string&;
     using Bytes = std::vector<std::uint8_t>;
@@ -59,6 +59,15 @@ struct JavaSide {
         /// Width and height as little-endian 32-bit integers, then the RGBA pixels.
         JavaMethod<Bytes(Text package)> getAppIcon;
     } AppInfo;
+
+    /// The test harness's end of the agent. Its requests come through YrbNativeBinder.onMessage.
+    struct {
+        /// Whether the harness accepts the agent.
+        JavaMethod<bool()> initialize;
+        JavaMethod<void(int messageId, Text reply)> sendMessage;
+        /// A text that answers no request.
+        JavaMethod<void(Text text)> sendAsyncMessage;
+    } Yrb;
 };
 
 JavaSide& javaSide();

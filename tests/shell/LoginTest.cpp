@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "login/CredentialStore.h"
 #include "login/LocalAccount.h"
 #include "login/Q9QuarvelinSManager.h"
 #include "mirel2d/base/Director.h"
@@ -127,6 +128,22 @@ TEST_F(Login, ABrokenAccountFileStartsAfresh) {
     sdk.SignIn();
     EXPECT_THAT(answers(), ElementsAre(R"(signIn ok{"channelIds":{}})"));
     EXPECT_NE(LocalAccount::load().playerId, "");
+}
+
+TEST(CredentialStore, CountsOnlyWhileItIsPrivate) {
+    using std::filesystem::perms;
+    const TempHome home;
+    const LogCapture log;
+    EXPECT_EQ(CredentialStore::get("ID"), "");
+
+    home.write("credentials.ini", "PW = open sesame\n");
+    std::filesystem::permissions(home.path() + "credentials.ini", perms::owner_read);
+    EXPECT_EQ(CredentialStore::get("PW"), "open sesame");
+    EXPECT_EQ(CredentialStore::get("ID"), "");
+
+    std::filesystem::permissions(home.path() + "credentials.ini", perms::owner_read | perms::group_read);
+    EXPECT_EQ(CredentialStore::get("PW"), "");
+    EXPECT_THAT(log.lines(), ElementsAre(testing::HasSubstr("credentials.ini: ignored")));
 }
 
 } // namespace
