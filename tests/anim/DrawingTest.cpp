@@ -1,5 +1,7 @@
 #include "tests/anim/ArtFiles.h"
 #include "tests/support/Stage.h"
+#include "z4/anim/paint/Z4ArtAtlas.h"
+#include "z4/res/Z4ResManager.h"
 #include "z4render/CCZ4Node.h"
 
 #include <gtest/gtest.h>
@@ -86,6 +88,26 @@ TEST_F(Drawing, MoreArtThanTheAtlasHoldsIsStillDrawnRight) {
         EXPECT_EQ(picture.at({i * 80.f + 40, 400}), (Color4B{0, static_cast<uint8_t>(i * 0x11), 255, 255}));
 }
 
+TEST_F(Drawing, ArtPaintedAheadIsGivenBackWhenItIsMuchAndComesAgain) {
+    const auto isGivenBack = [] {
+        const unsigned before = Z4ArtAtlas::instance().generation();
+        Z4ResManager::Singleton()->ReleaseSpriteTextureInImageRetainMode("");
+        return Z4ArtAtlas::instance().generation() != before;
+    };
+    constexpr const char* kTwoTextures = R"({"sheets": [{"for": "i", "in": 2, "is":
+      {"rect": [0, 0, 1100, "=1100 + i"], "path": "M0 0h9v9H0z", "view": [9, 9], "fill": "#f00"}}]})";
+    file = files.load(kTwoTextures);
+    EXPECT_FALSE(isGivenBack()) << "nothing is painted yet";
+
+    file.reset();
+    Z4Sprite::SetLazyCreateTextureMode(false);
+    file = files.load(kTwoTextures);
+    Z4Sprite::SetLazyCreateTextureMode(true);
+    EXPECT_TRUE(isGivenBack());
+    EXPECT_EQ(sheet(1).at({240, 440}), kRed);
+    EXPECT_FALSE(isGivenBack()) << "one texture is kept";
+}
+
 TEST_F(Drawing, PngSheetsKeepTheirPixelsAndCorners) {
     Image image(12, 12);
     for (int y = 0; y < 12; ++y) {
@@ -98,6 +120,15 @@ TEST_F(Drawing, PngSheetsKeepTheirPixelsAndCorners) {
     EXPECT_EQ(sheet(0).boundsOfAllBut(kBlack), Rect(0, 0, 12, 12));
     const Rect corner = sheet(1).boundsOf(kRed, 100);
     EXPECT_EQ(corner, Rect(0, 97, 3, 3));
+
+    Z4Sprite::SetQuarterSizedTextureMode(true);
+    EXPECT_EQ(sheet(0).boundsOfAllBut(kBlack), Rect(0, 0, 12, 12));
+    const Picture coarse = sheet(1);
+    EXPECT_EQ(coarse.boundsOfAllBut(kBlack), Rect(0, 0, 200, 100));
+    EXPECT_TRUE(isNear(coarse.at({1.5f, 98.5f}), kRed, 80));
+    EXPECT_TRUE(isNear(coarse.at({6, 94}), kBlue, 20));
+    EXPECT_LT(coarse.boundsOf(kRed).size.width, 3) << "no longer pixel for pixel";
+    Z4Sprite::SetQuarterSizedTextureMode(false);
 }
 
 TEST_F(Drawing, OneRequestsChangesDoNotStick) {
@@ -122,6 +153,25 @@ TEST_F(Drawing, OneRequestsChangesDoNotStick) {
     Z4Sprite::setShowDeviceLevel(Z4Sprite::getMaxShowDeviceLevel());
     const Picture plain = drawn([&](XDrawState& state) { set.DrawMultiScene({}, 0, 0, false, state); });
     EXPECT_EQ(plain.boundsOf(kZ4White), Rect(0, 0, 60, 10));
+}
+
+TEST_F(Drawing, TracksAndLayersCanBeReplacedOrLeftOut) {
+    file = files.load(R"({
+      "scenes": {"s": {"art": {"for": "i", "in": 3, "is": {"rect": ["=i * 10", 0, 10, 10], "fill": "#f008"}}}},
+      "multiScenes": {"m": {"tracks": {"for": "i", "in": 3, "is": {"scene": "s", "at": [0, "=i * 10"]}}}}})");
+    Z4XSprAni& set = *file->GetXSprAni();
+    XOverrideLists tracks = set.AllocOverrideTrackInfo();
+    XOverrideLists layers = set.AllocOverrideLayerInfo();
+    tracks[0][0] = layers[0][0] = {.flags = XOVERRIDEINFO::kUseReplacement, .replacement = 1};
+    tracks[0][2] = {.flags = XOVERRIDEINFO::kUseReplacement, .replacement = 99};
+    const Picture picture = drawn([&](XDrawState& state) {
+        state.trackOverrides = &tracks;
+        state.layerOverrides = &layers;
+        state.onCell = [](XDRAWINGCELLDESC* cell) { return cell->layerNo != 2; };
+        set.DrawMultiScene({}, 0, 0, false, state);
+    });
+    EXPECT_EQ(picture.boundsOfAllBut(kBlack), Rect(10, 10, 10, 10));
+    EXPECT_NEAR(picture.at({15, 15}).r, 243, 3) << "four half-clear coats";
 }
 
 TEST_F(Drawing, ClipsNestAndCutAlongAnyEdge) {
