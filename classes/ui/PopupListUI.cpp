@@ -105,9 +105,13 @@ void PopupListUI::fitAboveScreenEdge() {
 
 void PopupListUI::setEnable(bool enabled) {
     m_enabled = enabled;
-    for (Node* part : std::initializer_list<Node*>{m_arrow, m_label}) {
-        if (part)
-            part->setColor(enabled ? kEnabledColor : kDisabledColor);
+    const Color3B tint = enabled ? kEnabledColor : kDisabledColor;
+    if (m_arrow)
+        m_arrow->setColor(tint);
+    if (m_label) {
+        m_label->setColor(tint);
+        // The tint alone does not show on dark letters.
+        m_label->setDimmed(!enabled);
     }
 }
 
