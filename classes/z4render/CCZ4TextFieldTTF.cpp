@@ -40,7 +40,7 @@ CCZ4TextFieldTTF* CCZ4TextFieldTTF::textFieldWithPlaceHolder(std::string_view pl
 
 CCZ4TextFieldTTF::CCZ4TextFieldTTF() {
     setDelegate(this);
-    TextField::setPlaceHolderColor(kPlaceHolderColor);
+    TextField::setColorSpaceHolder(kPlaceHolderColor);
 }
 
 CCZ4TextFieldTTF::~CCZ4TextFieldTTF() {
@@ -123,8 +123,8 @@ void CCZ4TextFieldTTF::setTextColor(const Color4B& color) {
     refreshDrawFont();
 }
 
-void CCZ4TextFieldTTF::setPlaceHolderColor(const Color4B& color) {
-    TextField::setPlaceHolderColor(color);
+void CCZ4TextFieldTTF::setColorSpaceHolder(const Color4B& color) {
+    TextField::setColorSpaceHolder(color);
     refreshDrawFont();
 }
 

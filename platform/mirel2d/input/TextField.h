@@ -50,8 +50,8 @@ public:
 
     virtual void setPlaceHolder(std::string_view text);
     const std::string& getPlaceHolder() const { return m_placeHolder; }
-    virtual void setPlaceHolderColor(const Color4B& color) { m_placeHolderColor = color; }
-    const Color4B& getPlaceHolderColor() const { return m_placeHolderColor; }
+    /// The colour of the place holder.
+    virtual void setColorSpaceHolder(const Color4B& color) { m_placeHolderColor = color; }
 
     /// Not owned.
     void setDelegate(TextFieldDelegate* delegate) { m_delegate = delegate; }
