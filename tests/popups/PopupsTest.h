@@ -1,0 +1,31 @@
+#pragma once
+
+#include "tests/support/Stage.h"
+#include "ui/CCZ4UILayerEx.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+#include <vector>
+
+inline constexpr const char* kFile = "spr/popups_test.z4spr";
+
+using Log = std::vector<std::string>;
+
+/// The launched game, which knows its design size and its texts.
+class PopupsTest : public testing::Test {
+protected:
+    /// Shows a screen whose commands go to `heard`.
+    CCZ4UILayerEx* show(const char* multiScene) {
+        CCZ4UILayerEx* layer = stage.show(CCZ4UILayerEx::simpleUI(kFile, multiScene));
+        layer->setCommandTarget([this](mirel2d::Node*, const char* command) { heard.push_back(command); });
+        return layer;
+    }
+    /// A target that writes this word to `heard`.
+    auto note(std::string word) {
+        return [this, word](auto...) { heard.push_back(word); };
+    }
+
+    Log heard;
+    Stage stage;
+};
