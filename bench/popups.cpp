@@ -1,4 +1,4 @@
-// What the game's popups cost once their file is loaded. Aim: opening one takes at most a frame, 16 ms.
+// What the game's popups cost. Aim: opening one takes at most a frame, 16 ms.
 
 #include "mirel2d/scene/Scene.h"
 #include "tests/support/Stage.h"
@@ -6,6 +6,8 @@
 #include "ui/CCZ4UILayerEx.h"
 
 #include <benchmark/benchmark.h>
+
+#include <optional>
 
 using namespace mirel2d;
 
@@ -52,6 +54,18 @@ void openLargest(benchmark::State& state) {
     state.counters["draw calls"] = stage.drawCalls();
 }
 BENCHMARK(openLargest)->Unit(benchmark::kMicrosecond);
+
+/// The same in a program that has just started: the file is read, and its art and letters are painted.
+void openLargestForTheFirstTime(benchmark::State& state) {
+    std::optional<Stage> stage;
+    for (auto _ : state) {
+        state.PauseTiming();
+        stage.emplace();
+        state.ResumeTiming();
+        stage->add(makePopup("bets"))->CloseForce();
+    }
+}
+BENCHMARK(openLargestForTheFirstTime)->Unit(benchmark::kMicrosecond)->Iterations(5);
 
 /// With the frame that follows. All twenty hear the key, and none closes.
 void backKeyUnderMany(benchmark::State& state) {

@@ -210,8 +210,9 @@ void CCZ4MenuItemSpriteEx::setEnabled(bool enabled) {
 }
 
 bool CCZ4MenuItemSpriteEx::dimsCaptions() const {
-    // A label that was made for the state keeps its own colour.
-    if (m_lockImage && m_lockImage->isVisible())
+    // A label that was made for the state keeps its own colour, and so does one on a face that shows through a
+    // lock.
+    if (m_lockImage && m_showingLocked)
         return !m_lockText;
     return m_tintsWhenDisabled && !m_selectText && CCZ4MenuItemSprite::dimsCaptions();
 }

@@ -42,6 +42,8 @@ public:
     /// Also widens the grouped buttons.
     void I_RealignVirtualPositionInfo(CCZ4UILayer* layer);
 
+    /// The layers draw no background of their own, so there is nothing to put back.
+    void I_resetCustomBackground() {}
     static void _convertScale(mirel2d::Vec2& result, bool useX, bool useY, const mirel2d::Vec2& scale,
                               const mirel2d::Vec2& value);
 

@@ -151,8 +151,9 @@ TEST_F(ButtonTest, LabelsAndTintFollowTheState) {
 TEST_F(ButtonTest, TheThemesButtonLooksDifferentInEachState) {
     layer->getControlAsCCZ4MenuItemSpriteEx("<btn>Disabled")->setEnabled(false);
     layer->getControlAsCCZ4MenuItemSpriteEx("<btn>Locked")->locked();
+    layer->getControlAsCCZ4MenuItemSpriteEx("<btn>Premium")->setIsLocked(true, false);
     stage.press("<btn>Pressed");
-    const Picture picture = stage.picture().save("popups_buttons");
+    const Picture picture = stage.picture().region({0, 410, 480, 440}).save("popups_buttons");
     EXPECT_FALSE(isNear(picture.at({80, 788}), picture.at({80, 708})));
     EXPECT_FALSE(isNear(picture.at({80, 788}), picture.at({80, 628})));
     EXPECT_FALSE(isNear(picture.at({433, 649}), picture.at({433, 569}))) << "the padlock";
