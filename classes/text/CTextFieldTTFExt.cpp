@@ -3,13 +3,14 @@
 #include "mirel2d/actions/CallFunc.h"
 #include "mirel2d/base/Log.h"
 #include "z4/file/Z4FileUtils.h"
+#include "z4/text/Z4StringUtil.h"
 
 using namespace mirel2d;
 
 namespace {
 
 constexpr int kDefaultLimit = 20;
-constexpr const char* kCaret = "|";
+constexpr char kCaret = '|';
 constexpr float kBlinkSeconds = 0.5f;
 
 std::string firstLine(std::string_view text) {
@@ -66,7 +67,21 @@ void CTextFieldTTFExt::updateTicker(float /*dt*/) {
     if (std::exchange(m_skipTick, false) || !m_active || !getPlaceHolder().empty())
         return;
     m_caretShown = !m_caretShown;
-    setDisplayedString(m_caretShown ? getString() + kCaret : getString());
+    updateContent();
+}
+
+void CTextFieldTTFExt::updateContent() {
+    if (getString().empty() && !getPlaceHolder().empty()) {
+        TextField::updateContent();
+        return;
+    }
+    // Measured with the caret even while that is off, so that its blinking does not scroll the text.
+    std::string shown = getString() + kCaret;
+    while (wouldOverflow(shown))
+        shown.erase(0, std::max(z4UTF8CharNextIndex(shown, 0), 1));
+    if (!m_caretShown && !shown.empty())
+        shown.pop_back();
+    setDisplayedString(shown);
 }
 
 void CTextFieldTTFExt::restartBlink() {

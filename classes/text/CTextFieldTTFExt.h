@@ -8,6 +8,7 @@
 
 /// The visible half of a text entry: a label that is typed into, with a blinking caret. A CTextField laid over it
 /// opens and closes the keyboard. It takes 20 characters until told otherwise, and enters every scene empty.
+/// Of a text that is too long for its dimensions it shows the end, where the typing goes on.
 class CTextFieldTTFExt : public mirel2d::TextField {
 public:
     using Callback = std::function<void()>;
@@ -43,6 +44,7 @@ public:
     void onEnter() override;
     /// Closes the keyboard if it is up for this label.
     void onExit() override;
+    void updateContent() override;
     void setString(std::string_view text) override;
     void insertText(std::string_view text) override;
     void setText(std::string_view text) override;

@@ -53,8 +53,8 @@ bool KeyboardNotificationLayer::onTouchBegan(Touch* touch, Event*) {
     if (!isVisibleInTree() || !m_pTrackNode)
         return false;
     const bool inside = isInTouchArea(touch);
-    // One tap on a send button both closes the keyboard and sends.
-    setSwallowsTouches(inside);
+    // One tap on a send button both closes the keyboard and sends, and a hidden label covers no button.
+    setSwallowsTouches(inside && m_pTrackNode->isVisible());
     return inside || m_showKeyboard;
 }
 

@@ -60,6 +60,7 @@ public:
     void setPlaceHolder(std::string_view text) override;
     void setTextColor(const mirel2d::Color4B& color) override;
     void setColorSpaceHolder(const mirel2d::Color4B& color) override;
+    void setPlaceHolderColor(const mirel2d::Color4B& color) { setColorSpaceHolder(color); }
     mirel2d::CCZ4Font* getFont() const { return m_font; }
     /// Shows the text or the place holder, without the cursor.
     void refreshDrawFont();

@@ -121,6 +121,21 @@ TEST_F(ChatInputTest, WhatGoesBeyondTheLimitIsCutBetweenCharacters) {
     javaSide().Zuriv.refreshImeFocus.define(nullptr);
 }
 
+TEST_F(ChatInputTest, ATextTooLongForItsBoxShowsItsEnd) {
+    const std::string text = "축머리를 먼저 보고 나서 두었어야 했는데 그만 깜빡하고 말았네요, 아쉽다";
+    to.label->setDimensions({to.label->getDimensions().width, 10}); // even that has room for one line
+    for (const Entry& entry : {to, line}) {
+        tapAndSettle(entry.label);
+        paste(text);
+        const std::string shown = entry.label->getDisplayedString();
+        EXPECT_EQ(entry.field->getContext(), text);
+        EXPECT_NE(shown, text);
+        EXPECT_TRUE(text.ends_with(shown) && shown.ends_with("말았네요, 아쉽다")) << shown;
+        EXPECT_TRUE(stage.runUntil([&] { return entry.label->getDisplayedString() == shown + "|"; }, 1.1));
+    }
+    savePicture("input_chat_long");
+}
+
 TEST_F(ChatInputTest, EveryWayOfClosingKeepsTheTextAndPutsThePopupBack) {
     const std::pair<std::function<void()>, Texts> ways[] = {
         {[&] { stage.pressBack(); }, {}},
@@ -192,6 +207,9 @@ TEST_F(ChatInputTest, NoKeyboardIsLeftForAnEntryThatIsDisabledOrGone) {
     settle();
     tapAndSettle(line.label);
     EXPECT_FALSE(keyboardIsOpen());
+    line.field->setExtendArea(400);
+    tapAndSettle("<btn>send");
+    EXPECT_EQ(commands, Texts{"<btn>send"}) << "it takes no taps from a button in its area";
 
     tapAndSettle(to.label);
     to.label->setOnInputCallback([this] { popup->CloseForce(); });

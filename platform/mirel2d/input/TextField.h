@@ -46,7 +46,7 @@ public:
     const std::string& getString() const override { return m_inputText; }
     int getCharCount() const;
     /// Shows the input text or the place holder again, whatever `setDisplayedString` put there.
-    void updateContent();
+    virtual void updateContent();
 
     virtual void setPlaceHolder(std::string_view text);
     const std::string& getPlaceHolder() const { return m_placeHolder; }

@@ -52,6 +52,17 @@ bool Label::alignText() {
     return true;
 }
 
+bool Label::wouldOverflow(std::string_view text) {
+    if (!m_painter || m_shown.dimensions.height <= 0)
+        return false;
+    const auto heightOf = [this](std::string_view sample) {
+        return m_painter->layOut({std::string(sample), m_shown.fontSize, {m_shown.dimensions.width, 0}, {}, {}, {}})
+            .height;
+    };
+    const float height = heightOf(text);
+    return height > m_shown.dimensions.height && height > heightOf("x");
+}
+
 void Label::draw(Renderer* renderer, const Mat4& transform, std::uint32_t /*flags*/) {
     if (!m_painter || m_shown.text.empty())
         return;

@@ -47,6 +47,8 @@ public:
 protected:
     /// The colour to draw in, before the node's tint.
     virtual Color4B getDisplayedTextColor() const { return m_textColor; }
+    /// Whether the text, wrapped, would be higher than the dimensions. A single line never is.
+    bool wouldOverflow(std::string_view text);
 
 private:
     std::unique_ptr<LabelPainter> m_painter;
