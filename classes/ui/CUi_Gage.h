@@ -20,6 +20,8 @@ public:
     void SetGageValue(float target, float duration) { SetGageValueWithCount(0, target, duration); }
     /// The same, but the bar first runs full `laps` times.
     void SetGageValueWithCount(int laps, float target, float duration);
+    /// The ratio reached so far.
+    float GetGageValue() const { return m_current; }
 
     /// Called after every frame's move. It is not retained, and may destroy the gauge.
     void SetUpdateTarget(std::function<void()> target) { m_updateTarget = std::move(target); }

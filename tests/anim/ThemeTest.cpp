@@ -1,6 +1,7 @@
 #include "tests/support/Stage.h"
 #include "ui/CCZ4MenuItemSpriteEx.h"
 #include "ui/CCZ4UILayerEx.h"
+#include "ui/cImgNumber.h"
 #include "z4/anim/Z4XSprAni.h"
 #include "z4render/CCZ4ResizablePopup.h"
 #include "z4render/CCZ4Sprite.h"
@@ -26,18 +27,11 @@ CCZ4UILayer* lobby() {
     return screen;
 }
 
-/// A row of letters as an image number makes it: one sprite each, with all other tracks hidden.
-void addNumber(Node* parent, const char* digits, std::string_view text, Vec2 at) {
-    for (const char letter : text) {
-        auto* sprite = CCZ4Sprite::spriteMultiSceneWithFile("spr/digits.z4spr", digits);
-        const XMSceneData* letters = sprite->getMultiScene(digits);
-        for (int i = 0; i < letters->GetTrackCount(); ++i)
-            sprite->aniGetOverrideTrackInfo(i)->SetHidden(letters->tracks[i].name != std::string{letter});
-        sprite->setPosition(at);
-        parent->addChild(sprite);
-        const int sceneNo = sprite->aniGetTrack(std::string{letter}.c_str())->scene->sceneNo;
-        at.x += sprite->getBoundingRect(CCZ4Sprite::DrawingType::Scene, sceneNo, 0, false).size.width;
-    }
+void addNumber(Node* parent, const char* digits, const char* text, Vec2 at) {
+    cImgNumber* number = cImgNumber::ImgNumberWithFile("spr/digits.z4spr", digits);
+    number->setPosition(at);
+    number->SetText(text, false);
+    parent->addChild(number);
 }
 
 TEST(Theme, AScreenOfPartsTakesFewDrawCallsAtAnySize) {
@@ -69,6 +63,7 @@ TEST(Theme, EveryButtonHasFourDifferentStates) {
     auto* gauge = stage.add(CCZ4Sprite::spriteMultiSceneWithFile(kGallery, "progress"));
     gauge->setPosition({12, 322});
     gauge->aniSetProgressRatio(0.6f);
+    screen->getControlAsImgNumber("<imgNum>score")->SetText("12:08", false);
     addNumber(screen, "amber", "1,240K", {130, 270});
     addNumber(screen, "green", "+35", {270, 270});
     addNumber(screen, "red", "-6.5%", {360, 270});

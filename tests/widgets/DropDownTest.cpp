@@ -107,13 +107,15 @@ TEST_F(DropDownTest, TheRecordIsReadAndWrittenOnlyOnRequest) {
 
 TEST_F(DropDownTest, TheLastItemOfALongListCanBeReached) {
     colour.OnSelectItem(1);
+    handicap.OnSelectItem(0);
     stage.tap("<btn>handicap");
     stage.runFor(0.5);
     stage.drag(item(handicap, 6), item(handicap, 1), 0.1);
-    stage.picture().save("widgets_drop_down_long");
     stage.runFor(2);
+    stage.picture().save("widgets_drop_down_long");
     ASSERT_TRUE(isOpen(handicap));
     EXPECT_GT(item(handicap, 11).y, 23);
+    EXPECT_NEAR(handicap.getListLayer()->getBody()->getScrollPos(), 1, 0.001) << "no blank below it";
     stage.tap(item(handicap, 11));
     EXPECT_EQ(shown("<text>handicap"), "25 stones");
 }
