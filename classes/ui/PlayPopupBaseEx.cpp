@@ -13,8 +13,6 @@ using namespace mirel2d;
 
 namespace {
 
-enum GameKind : std::uint8_t { kFriendlyGame, kGradeGame, kBettingGame };
-
 /// From this entry of the list on, black gets stones.
 constexpr std::uint8_t kFirstHandicapIndex = 2;
 
@@ -92,7 +90,7 @@ void PlayPopupBaseEx::updateStakeList() {
     if (!stakes)
         return;
     BD_RULE& rule = m_playInfo.rule;
-    const bool allowed = rule.gameKind != kGradeGame || rule.handicapIndex < kFirstHandicapIndex;
+    const bool allowed = rule.gameKind != kFriendlyGame || rule.handicapIndex < kFirstHandicapIndex;
     stakes->setEnable(allowed);
     if (!allowed) {
         rule.stakeIndex = 0;
@@ -105,10 +103,11 @@ void PlayPopupBaseEx::updateGameKindButtons() {
     const std::uint8_t kind = m_playInfo.rule.gameKind;
     if (kind > kBettingGame)
         return;
+    // They are tabs: the one that can be pressed leads to the other kind.
     if (auto* grade = getControlAs<CCZ4MenuItemSprite>("<btn>grade"))
-        grade->setEnabled(kind == kGradeGame);
+        grade->setEnabled(kind == kFriendlyGame);
     if (auto* friendly = getControlAs<CCZ4MenuItemSprite>("<btn>closeness"))
-        friendly->setEnabled(kind != kGradeGame);
+        friendly->setEnabled(kind != kFriendlyGame);
 }
 
 bool PlayPopupBaseEx::CheckListClick(const char* command) {

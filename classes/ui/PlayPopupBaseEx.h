@@ -9,7 +9,7 @@
 
 class PlayPopupListUIEx;
 
-enum class PlayPopupListUIExType : std::int32_t { Colour, DumHandicap, PlayTime, BetMoney, None };
+enum class PlayPopupListUIExType : std::int32_t { None = -1, Colour, DumHandicap, PlayTime, BetMoney };
 
 /// The base of the popups in which a player sets the terms of a game: four drop-down lists over a challenge record.
 ///
@@ -30,7 +30,7 @@ public:
     /// Null before it is made.
     PlayPopupListUIEx* getList(PlayPopupListUIExType type) const;
 
-    /// Copies the choices to the record or from it. A ranked game with a handicap then loses its stake.
+    /// Copies the choices to the record or from it. A friendly game with a handicap then loses its stake.
     void UpdateData(bool toRecord);
     /// Opens or closes the list that has this button, and closes the others. False when no list has it.
     bool CheckListClick(const char* command);

@@ -80,14 +80,17 @@ TEST_F(PlayPopupTest, ShowsTheRecordAndOneListAtATime) {
     EXPECT_FALSE(popup->isOpen(Colour));
 }
 
-TEST_F(PlayPopupTest, ARankedGameWithAHandicapHasNoStake) {
+TEST_F(PlayPopupTest, AFriendlyGameWithAHandicapHasNoStake) {
     const struct {
         std::uint8_t kind;
         int handicap;
         bool hasStake;
-        bool ranked;
-    } cases[] = {
-        {1, 2, false, true}, {0, 3, true, false}, {1, 1, true, true}, {3, 2, true, true}, {2, 2, true, false}};
+        bool offersGraded;
+    } cases[] = {{kFriendlyGame, 2, false, true},
+                 {kGradedGame, 3, true, false},
+                 {kFriendlyGame, 1, true, true},
+                 {3, 2, true, true}, // An unknown kind leaves the buttons as they were.
+                 {kBettingGame, 2, true, false}};
     for (const auto& each : cases) {
         SCOPED_TRACE(testing::Message() << +each.kind << ", " << each.handicap);
         rule = {};
@@ -100,8 +103,8 @@ TEST_F(PlayPopupTest, ARankedGameWithAHandicapHasNoStake) {
         EXPECT_TRUE(popup->CheckListClick("<btn>arrow4"));
         EXPECT_EQ(popup->isOpen(BetMoney), each.hasStake);
         popup->CloseAllListUI();
-        EXPECT_EQ(popup->getControlAsCCZ4MenuItemSpriteEx("<btn>grade")->isEnabled(), each.ranked);
-        EXPECT_NE(popup->getControlAsCCZ4MenuItemSpriteEx("<btn>closeness")->isEnabled(), each.ranked);
+        EXPECT_EQ(popup->getControlAsCCZ4MenuItemSpriteEx("<btn>grade")->isEnabled(), each.offersGraded);
+        EXPECT_NE(popup->getControlAsCCZ4MenuItemSpriteEx("<btn>closeness")->isEnabled(), each.offersGraded);
     }
 }
 
@@ -109,7 +112,7 @@ TEST_F(PlayPopupTest, ShowsThePlayMoneyExceptForABettingGame) {
     CPremiumData::GetInstance()->GetPremiumData(0)->playCost = 2500;
     popup->UpdateMyPlayMoneyInfo();
     EXPECT_EQ(popup->textOf("<text>game_money"), "Prize: 2500 gold");
-    rule.gameKind = 2;
+    rule.gameKind = kBettingGame;
     popup->UpdateMyPlayMoneyInfo();
     EXPECT_EQ(popup->textOf("<text>game_money"), "Prize: none");
     *CPremiumData::GetInstance() = {};

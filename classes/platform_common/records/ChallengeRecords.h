@@ -6,6 +6,8 @@
 
 #include "platform_common/records/UserName.h"
 
+enum eBDPlayType : uint8_t { kGradedGame, kFriendlyGame, kBettingGame };
+
 #pragma pack(push, 1)
 
 /// Mostly positions in the lists of the game settings.
@@ -20,7 +22,7 @@ struct BD_RULE {
     uint8_t hasKomi;
     uint8_t byoyomiCountIndex;
     uint8_t byoyomiSecondsIndex;
-    uint8_t gameKind;
+    uint8_t gameKind; ///< An eBDPlayType, or kNineLineRankingGame
     uint8_t forbidsHints;
     uint8_t unread10;
     uint8_t forbidsEstimates;
