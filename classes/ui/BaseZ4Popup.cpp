@@ -100,7 +100,7 @@ void BaseZ4Popup::onAttachedToParent() {
 
 void BaseZ4Popup::AutoButtonTouchDisableTrue(float seconds) {
     setButtonTouchDisable(true);
-    runTimer(kButtonLockTag, seconds, &BaseZ4Popup::AutoButtonTouchDisableFalse);
+    runTimer(kButtonLockTag, seconds, [this] { AutoButtonTouchDisableFalse(); });
 }
 
 void BaseZ4Popup::AutoButtonTouchDisableFalse() {
@@ -109,14 +109,18 @@ void BaseZ4Popup::AutoButtonTouchDisableFalse() {
 }
 
 void BaseZ4Popup::AutoCloseAction(float seconds) {
-    if (seconds > 0)
-        runTimer(kAutoCloseTag, seconds, &BaseZ4Popup::AutoClose);
+    if (seconds > 0) {
+        runTimer(kAutoCloseTag, seconds, [this] {
+            // One that is on its way out has been answered, and must not answer again.
+            if (!isClosing())
+                AutoClose();
+        });
+    }
 }
 
-void BaseZ4Popup::runTimer(int tag, float seconds, void (BaseZ4Popup::*then)()) {
+void BaseZ4Popup::runTimer(int tag, float seconds, std::function<void()> then) {
     stopActionByTag(tag);
-    Action* timer =
-        Sequence::create({DelayTime::create(seconds), CallFunc::create([this, then] { (this->*then)(); })});
+    Action* timer = Sequence::create({DelayTime::create(seconds), CallFunc::create(std::move(then))});
     timer->setTag(tag);
     runAction(timer);
 }

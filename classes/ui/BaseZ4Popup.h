@@ -49,7 +49,8 @@ public:
     void AutoButtonTouchDisableFalse();
 
     virtual void AutoClose() { onCommand(nullptr, kCloseCommand); }
-    /// Calls `AutoClose` after that time, in place of an earlier order. Any time but a positive one is ignored.
+    /// Calls `AutoClose` after that time, in place of an earlier order, unless the popup is closing by then. Any
+    /// time but a positive one is ignored.
     void AutoCloseAction(float seconds);
 
     /// The back key then calls the target with the text, and `onCommand` no longer.
@@ -65,7 +66,7 @@ public:
 
 private:
     static void endAll(void (*end)(BaseZ4Popup&));
-    void runTimer(int tag, float seconds, void (BaseZ4Popup::*then)());
+    void runTimer(int tag, float seconds, std::function<void()> then);
 
     CommandTarget m_backKeyTarget;
     Z4String m_backKeyText;

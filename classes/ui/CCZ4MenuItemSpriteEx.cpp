@@ -64,7 +64,7 @@ CCZ4MenuItemSpriteEx* CCZ4MenuItemSpriteEx::itemWithSprite(CCZ4Sprite* normal, C
     auto* button = makeInitialized<CCZ4MenuItemSpriteEx>(&CCZ4MenuItemSprite::initWithSprite, normal, selected,
                                                          disabled, std::move(callback));
     if (button)
-        button->setLockedSprite(locked);
+        button->setLockedArt(locked);
     return button;
 }
 
@@ -201,6 +201,8 @@ void CCZ4MenuItemSpriteEx::setEnabled(bool enabled) {
         m_enabledColor = getColor();
         // A disabled button does not hear the finger lift.
         endHold();
+        if (isSelected())
+            CCZ4MenuItemSprite::unselected();
     }
     SetButtonTextState(enabled ? kNormalText : kSelectText);
     if (m_tintsWhenDisabled)

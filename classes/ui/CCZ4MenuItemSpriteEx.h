@@ -134,7 +134,7 @@ private:
     bool m_showingLocked = false;
     bool m_isLocked = false;
     mirel2d::RefPtr<CCZ4Sprite> m_lockImage;
-    bool m_lockImageFollowsNormal = false; ///< It is art of the same file, drawn for the same frame.
+    bool m_lockImageFollowsNormal = false; ///< It was drawn for the normal image's frame.
     mirel2d::RefPtr<Node> m_savedDisabledImage;
 
     _BUTTON_CLICKMODE m_touchMode = _BUTTON_CLICKMODE::Click;

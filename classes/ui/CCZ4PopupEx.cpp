@@ -1,10 +1,10 @@
 #include "ui/CCZ4PopupEx.h"
 
-#include "STRINGUTIL.h"
 #include "mirel2d/actions/CallFunc.h"
 #include "mirel2d/actions/Sequence.h"
 #include "mirel2d/base/KeepAlive.h"
 #include "ui/CCZ4SpriteACT.h"
+#include "ui/SCRIPTPARSINGUTIL.h"
 #include "ui/cLayoutComponents.h"
 #include "z4/anim/XTrackData.h"
 #include "z4/text/Z4StringUtil.h"
@@ -19,16 +19,13 @@ namespace {
 constexpr Color4B kDimColor{0, 0, 0, 130};
 
 /// Whether a text such as "fileName:a, msName:b" names a UI that is to be shown in a layer.
-bool namesContent(std::string text) {
-    std::erase(text, '\n');
-    const auto isContentKey = [](const std::string& item) {
-        std::vector<std::string> pieces = STRINGUTIL::Split(item, ":");
-        if (pieces.size() != 2)
-            return false;
-        STRINGUTIL::trim(pieces[0], " ");
-        return z4stricmp(pieces[0], "fileName") == 0 || z4stricmp(pieces[0], "msName") == 0;
+bool namesContent(Utf8View text) {
+    std::map<std::string, std::string> entries;
+    SCRIPTPARSINGUTIL::getTextParsingData(text, entries);
+    const auto has = [&](const char* key) {
+        return std::ranges::any_of(entries, [key](const auto& entry) { return z4stricmp(entry.first, key) == 0; });
     };
-    return std::ranges::count_if(STRINGUTIL::Split(text, ","), isContentKey) >= 2;
+    return has("fileName") && has("msName");
 }
 
 bool liesAbove(const CCZ4Popup& popup, const CCZ4Popup& other) {

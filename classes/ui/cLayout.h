@@ -35,9 +35,10 @@ public:
         SafeBottom, ///< y counts from the safe area's bottom edge.
     };
 
+    /// Any other node that is stretched grows by twice as much, and keeps none of its edges.
     enum class eLayout : std::int32_t {
         None,
-        Stretch, ///< Grows downwards by what the safe area is taller than the design.
+        Stretch, ///< A list or a sprite grows downwards by what the safe area is taller than the design.
         Move,    ///< Moves down by that much.
         Fill,    ///< A sprite covers all of the screen.
     };

@@ -303,8 +303,12 @@ void CCZ4MenuItemSprite::activate() {
 void CCZ4MenuItemSprite::setEnabled(bool enabled) {
     if (enabled == isEnabled())
         return;
-    if (!enabled)
+    if (!enabled) {
         m_enabledColor = getColor();
+        // It will not hear the finger lift, and would stay swollen.
+        if (isSelected())
+            CCZ4MenuItemSprite::unselected();
+    }
     ccz4RecursiveSetColor(this, enabled ? m_enabledColor : m_disabledColor, false, true);
     MenuItemSprite::setEnabled(enabled);
 }

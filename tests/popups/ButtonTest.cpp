@@ -69,14 +69,16 @@ TEST_F(ButtonTest, AHeldButtonMayDestroyItsScreen) {
     }
 }
 
-TEST_F(ButtonTest, DisablingEndsTheRepeating) {
+TEST_F(ButtonTest, DisablingEndsTheRepeatingAndTheSwelling) {
     plain->setTouchMode(_BUTTON_CLICKMODE::Repeat);
     stage.press(plain);
+    stage.runFor(0.05);
     plain->setEnabled(false);
     stage.release();
     plain->setEnabled(true);
     stage.runFor(1, 0.05);
     EXPECT_EQ(heard, Log{});
+    EXPECT_FLOAT_EQ(plain->getScale(), 1);
 }
 
 TEST_F(ButtonTest, SwellsAndTellsItsTargetsWhenTheFingerComesAndGoes) {
@@ -117,6 +119,15 @@ TEST_F(ButtonTest, ShowsTheImageOfItsState) {
     EXPECT_EQ(face(), kNormal);
     states->setEnabled(false);
     EXPECT_EQ(face(), kDisabled);
+}
+
+TEST_F(ButtonTest, ALockSpriteCoversAButtonThatWasMadeFromSprites) {
+    const auto art = [](const char* scene) { return CCZ4Sprite::spriteSceneWithFile(kFile, scene); };
+    auto* button = CCZ4MenuItemSpriteEx::itemWithSprite(art("states"), nullptr, nullptr, art("states_l"), {});
+    button->setPosition(240, 100);
+    button->locked();
+    stage.add(button);
+    EXPECT_EQ(stage.picture().boundsOf(kLocked), Rect(190, 75, 100, 50));
 }
 
 TEST_F(ButtonTest, LabelsAndTintFollowTheState) {

@@ -151,13 +151,14 @@ TEST_F(PopupTest, TheBackKeyWaitsForTheLockAndPrefersItsTarget) {
     EXPECT_EQ(heard, Log{"<btn>cancel"});
 }
 
-TEST_F(PopupTest, IgnoresItsButtonsAndTheBackKeyWhileClosing) {
-    open("a", Fade);
+TEST_F(PopupTest, IgnoresItsButtonsTheBackKeyAndItsTimerWhileClosing) {
+    open("a", Fade)->AutoCloseAction(0.5f);
     stage.runFor(0.3, 0.1);
     stage.tap("<btn>close");
     stage.tap("<btn>ok");
     stage.pressBack();
     EXPECT_EQ(existing(), Log{"a"});
+    stage.runFor(0.5, 0.05);
     EXPECT_EQ(heard, Log{"a<btn>close"});
 }
 
