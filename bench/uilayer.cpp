@@ -11,13 +11,13 @@ namespace {
 
 constexpr const char* kFile = "spr/ui_gallery.z4spr";
 
-/// Freeing the screen counts too.
+/// Freeing the screen counts too, in the empty frame that follows.
 void buildScreen(benchmark::State& state) {
     Stage stage({.launchGame = false});
-    state.counters["controls"] = stage.show(CCZ4UILayer::simpleUI(kFile, "forty"))->getControls().size();
+    state.counters["controls"] = CCZ4UILayer::simpleUI(kFile, "forty")->getControls().size();
     for (auto _ : state) {
         benchmark::DoNotOptimize(CCZ4UILayer::simpleUI(kFile, "forty"));
-        drainAutoreleasePool();
+        stage.step();
     }
 }
 BENCHMARK(buildScreen)->Unit(benchmark::kMicrosecond);

@@ -27,11 +27,11 @@ ThreadWorkManager::ThreadWorkManager() {
         m_workers.push_back(std::make_unique<ClientThread>(index));
         m_workers.back()->CreateThread(static_cast<ThreadWorkSource*>(this));
     }
-    mirel2d::Director::getInstance()->getScheduler()->schedule(this, &ThreadWorkManager::OnSchedule);
+    mirel2d::scheduler().schedule(this, &ThreadWorkManager::OnSchedule);
 }
 
 ThreadWorkManager::~ThreadWorkManager() {
-    mirel2d::Director::getInstance()->getScheduler()->unschedule(this, &ThreadWorkManager::OnSchedule);
+    mirel2d::scheduler().unschedule(this, &ThreadWorkManager::OnSchedule);
     stopWorkers();
     for (ThreadWorkInterfaceQueue* queue : {&m_results, &m_requests}) {
         while (ThreadWorkInterface* job = queue->DeQueue())

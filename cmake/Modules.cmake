@@ -2,9 +2,6 @@
 
 function(zuriv_sources result folder)
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/${folder}/*.cpp)
-    if(NOT sources)
-        set(sources ${PROJECT_SOURCE_DIR}/cmake/Empty.cpp)
-    endif()
     set(${result} ${sources} PARENT_SCOPE)
 endfunction()
 

@@ -16,10 +16,6 @@ constexpr int kBadSeconds = 5;
 constexpr int kAnswerSeconds = 2;
 constexpr int kProbesPerCheck = 3;
 
-mirel2d::Scheduler& scheduler() {
-    return *mirel2d::Director::getInstance()->getScheduler();
-}
-
 } // namespace
 
 void NetworkConditionChecker::SetEnable(bool enabled) {
@@ -31,12 +27,12 @@ void NetworkConditionChecker::StartCheck() {
     if (!m_enabled || !m_network.CheckGameServerSocket())
         return;
     SetCondition(NetworkCondition::Checking);
-    scheduler().schedule(this, &NetworkConditionChecker::OnSecond, 1);
+    mirel2d::scheduler().schedule(this, &NetworkConditionChecker::OnSecond, 1);
 }
 
 void NetworkConditionChecker::StopCheck() {
     SetCondition(NetworkCondition::Stopped);
-    scheduler().unschedule(this, &NetworkConditionChecker::OnSecond);
+    mirel2d::scheduler().unschedule(this, &NetworkConditionChecker::OnSecond);
 }
 
 void NetworkConditionChecker::SetCondition(NetworkCondition condition) {

@@ -18,10 +18,6 @@ constexpr int kConnectTimeoutSeconds = 10;
 constexpr float kLongestSilenceSeconds = 50;
 constexpr const char* kProductCode = "q9orvun";
 
-mirel2d::Scheduler& scheduler() {
-    return *mirel2d::Director::getInstance()->getScheduler();
-}
-
 void dispatch(char* plainFrame) {
     const FrameHeader header = FrameHeader::of(plainFrame);
     GetPacketProcessMan()->ProcessPacket(header.id, plainFrame, FrameHeader::kSize + header.bodyLength);
@@ -42,15 +38,15 @@ NetworkManager::NetworkManager()
       m_checker(mirel2d::makeRef<NetworkConditionChecker>(*this)) {}
 
 NetworkManager::~NetworkManager() {
-    scheduler().unscheduleAllForTarget(this);
+    mirel2d::scheduler().unscheduleAllForTarget(this);
 }
 
 void NetworkManager::StartPacketProcess() {
-    scheduler().schedule(this, &NetworkManager::UpdatePacketProcess);
+    mirel2d::scheduler().schedule(this, &NetworkManager::UpdatePacketProcess);
 }
 
 void NetworkManager::StopPacketProcess() {
-    scheduler().unschedule(this, &NetworkManager::UpdatePacketProcess);
+    mirel2d::scheduler().unschedule(this, &NetworkManager::UpdatePacketProcess);
 }
 
 void NetworkManager::UpdatePacketProcess(float) {
@@ -153,13 +149,13 @@ void NetworkManager::SendPacketToGameServer(const CCommMsg* message) {
 
 void NetworkManager::StartHeartBeat() {
     m_idleSeconds = 0;
-    scheduler().schedule(this, &NetworkManager::UpdateHeartBeat, 1);
+    mirel2d::scheduler().schedule(this, &NetworkManager::UpdateHeartBeat, 1);
 }
 
 void NetworkManager::StopHeartBeat() {
     m_checker->StopCheck();
     m_idleSeconds = 0;
-    scheduler().unschedule(this, &NetworkManager::UpdateHeartBeat);
+    mirel2d::scheduler().unschedule(this, &NetworkManager::UpdateHeartBeat);
 }
 
 void NetworkManager::UpdateHeartBeat(float seconds) {
@@ -183,11 +179,11 @@ bool NetworkManager::CheckNetworkValid() {
 
 void NetworkManager::StartCheckNetworkState() {
     m_deviceNetworkStatus = z4CheckNetworkStatus();
-    scheduler().schedule(this, &NetworkManager::NetworkStateCheckSchedule, 1);
+    mirel2d::scheduler().schedule(this, &NetworkManager::NetworkStateCheckSchedule, 1);
 }
 
 void NetworkManager::EndCheckNetworkState() {
-    scheduler().unschedule(this, &NetworkManager::NetworkStateCheckSchedule);
+    mirel2d::scheduler().unschedule(this, &NetworkManager::NetworkStateCheckSchedule);
 }
 
 void NetworkManager::NetworkStateCheckSchedule(float) {

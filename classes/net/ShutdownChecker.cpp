@@ -11,10 +11,6 @@ namespace {
 
 constexpr int kMinute = 60;
 
-mirel2d::Scheduler& scheduler() {
-    return *mirel2d::Director::getInstance()->getScheduler();
-}
-
 std::string warningFor(int seconds) {
     const auto text = [](const char* id) { return std::string(cStringTable::sharedClass()->getText(id).c_str()); };
     if (seconds > kMinute && seconds % kMinute == 0)
@@ -31,21 +27,21 @@ std::string warningFor(int seconds) {
 } // namespace
 
 ShutdownChecker::~ShutdownChecker() {
-    scheduler().unscheduleAllForTarget(this);
+    mirel2d::scheduler().unscheduleAllForTarget(this);
 }
 
 void ShutdownChecker::SetShutdown(int seconds) {
-    scheduler().unschedule(this, &ShutdownChecker::OnSecond);
+    mirel2d::scheduler().unschedule(this, &ShutdownChecker::OnSecond);
     m_secondsLeft = seconds;
     if (seconds < 0)
         return;
     Update();
-    scheduler().schedule(this, &ShutdownChecker::OnSecond, 1);
+    mirel2d::scheduler().schedule(this, &ShutdownChecker::OnSecond, 1);
 }
 
 void ShutdownChecker::OnSecond(float) {
     if (m_secondsLeft < 0)
-        return scheduler().unschedule(this, &ShutdownChecker::OnSecond);
+        return mirel2d::scheduler().unschedule(this, &ShutdownChecker::OnSecond);
     --m_secondsLeft;
     Update();
 }

@@ -32,7 +32,7 @@ int freeMegabytes(std::filesystem::path path) {
 }
 
 void answerLater(std::function<void()> answer) {
-    Director::getInstance()->getScheduler()->runOnMainThread(std::move(answer));
+    mirel2d::scheduler().runOnMainThread(std::move(answer));
 }
 
 void reportKeyboardHeight() {

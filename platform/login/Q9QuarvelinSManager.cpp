@@ -54,7 +54,7 @@ std::string jsonObject(const std::string& name, const std::string& value) {
 
 template <class Callback, class... Values>
 void Q9QuarvelinSManager::answer(Callback callback, Values... values) {
-    mirel2d::Director::getInstance()->getScheduler()->runOnMainThread([=, this] {
+    mirel2d::scheduler().runOnMainThread([=, this] {
         if (m_listener)
             (m_listener->*callback)(values...);
     });

@@ -172,4 +172,9 @@ private:
     RefPtr<Scene> m_nextScene;
 };
 
+/// The director's scheduler, for whoever is no node.
+inline Scheduler& scheduler() {
+    return *Director::getInstance()->getScheduler();
+}
+
 } // namespace mirel2d
