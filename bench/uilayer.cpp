@@ -14,7 +14,8 @@ constexpr const char* kFile = "spr/ui_gallery.z4spr";
 /// Freeing the screen counts too, in the empty frame that follows.
 void buildScreen(benchmark::State& state) {
     Stage stage({.launchGame = false});
-    state.counters["controls"] = CCZ4UILayer::simpleUI(kFile, "forty")->getControls().size();
+    const RefPtr<CCZ4UILayer> keepsTheFileLoaded(CCZ4UILayer::simpleUI(kFile, "forty"));
+    state.counters["controls"] = keepsTheFileLoaded->getControls().size();
     for (auto _ : state) {
         benchmark::DoNotOptimize(CCZ4UILayer::simpleUI(kFile, "forty"));
         stage.step();
