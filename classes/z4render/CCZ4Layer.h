@@ -27,7 +27,5 @@ protected:
     mirel2d::CustomCommand m_customCommand;
 
 private:
-    mirel2d::Mat4 m_drawTransform;
-    std::uint32_t m_drawFlags = 0;
     int m_touchPriority = 0;
 };

@@ -14,9 +14,7 @@ CCZ4Node::CCZ4Node() {
 }
 
 void CCZ4Node::draw(Renderer* renderer, const Mat4& transform, std::uint32_t flags) {
-    m_drawTransform = transform;
-    m_drawFlags = flags;
     m_customCommand.init(getGlobalZOrder(), transform, flags);
-    m_customCommand.func = [this] { onDraw(m_drawTransform, m_drawFlags); };
+    m_customCommand.func = [this] { onDraw(m_customCommand.getTransform(), m_customCommand.getFlags()); };
     renderer->addCommand(&m_customCommand);
 }

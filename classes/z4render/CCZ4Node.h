@@ -32,9 +32,4 @@ public:
 
 protected:
     mirel2d::CustomCommand m_customCommand;
-
-private:
-    // Kept here and not in the command's function, which would then allocate in every frame.
-    mirel2d::Mat4 m_drawTransform;
-    std::uint32_t m_drawFlags = 0;
 };

@@ -26,13 +26,17 @@ public:
 
     void init(float globalZOrder) { init(globalZOrder, Mat4(), 0); }
     /// The world is flat, so a 3-D command takes its turn like any other; its transform brings the perspective.
-    void init(float globalZOrder, const Mat4& /*transform*/, uint32_t flags) {
+    void init(float globalZOrder, const Mat4& transform, uint32_t flags) {
         m_globalZOrder = globalZOrder;
-        m_is3D = (flags & kFlagRenderAs3D) != 0;
+        m_transform = transform;
+        m_flags = flags;
     }
 
     float getGlobalOrder() const { return m_globalZOrder; }
-    bool is3D() const { return m_is3D; }
+    bool is3D() const { return (m_flags & kFlagRenderAs3D) != 0; }
+    /// What `init` was given. A function that captured these instead would allocate in every frame.
+    const Mat4& getTransform() const { return m_transform; }
+    uint32_t getFlags() const { return m_flags; }
 
     void execute() const {
         if (func)
@@ -45,7 +49,8 @@ private:
     friend class Renderer;
 
     float m_globalZOrder = 0;
-    bool m_is3D = false;
+    Mat4 m_transform;
+    uint32_t m_flags = 0;
     int m_timesQueued = 0;
 };
 

@@ -48,10 +48,6 @@ void blendFunc(GLenum src, GLenum dst) {
     glBlendFunc(src, dst);
 }
 
-BlendFunc currentBlendFunc() {
-    return s_cache.blend;
-}
-
 void bindTexture2D(GLuint texture, int unit) {
     if (!beginChange() || !isUnit(unit))
         return;

@@ -35,7 +35,6 @@ inline constexpr int kTextureUnits = 2;
 
 void useProgram(GLuint program);
 void blendFunc(GLenum src, GLenum dst);
-BlendFunc currentBlendFunc();
 /// Leaves `unit` (0 or 1) the active one.
 void bindTexture2D(GLuint texture, int unit = 0);
 /// For code that bound a texture behind the cache's back.

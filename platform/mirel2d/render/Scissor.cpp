@@ -47,10 +47,6 @@ bool isEnabled() {
     return s_state.enabled;
 }
 
-Rect currentRect() {
-    return s_state.rect;
-}
-
 void enable() {
     setState({true, s_state.rect});
 }

@@ -19,7 +19,6 @@ Rect screenRect();
 Rect fromDesignRect(const Rect& worldRect);
 
 bool isEnabled();
-Rect currentRect();
 void enable();
 void disable();
 void setRect(const Rect& pixels);

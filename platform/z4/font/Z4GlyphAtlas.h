@@ -32,7 +32,6 @@ public:
 
     const mirel2d::Texture* texture() const { return m_texture.get(); }
     unsigned generation() const { return m_generation; }
-    std::size_t glyphCount() const { return m_entries.size(); }
 
 private:
     struct Key {

@@ -20,8 +20,6 @@ public:
             delete this;
     }
 
-    int GetRefCount() const { return m_references; }
-
 private:
     std::atomic<int> m_references{1};
 };
