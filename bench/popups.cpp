@@ -2,8 +2,8 @@
 
 #include "mirel2d/scene/Scene.h"
 #include "tests/support/Stage.h"
-#include "ui/BaseZ4Popup.h"
-#include "ui/CCZ4UILayerEx.h"
+#include "ui/layer/CCZ4UILayerEx.h"
+#include "ui/popup/BaseZ4Popup.h"
 
 #include <benchmark/benchmark.h>
 

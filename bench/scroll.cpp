@@ -1,8 +1,8 @@
 // A list of 300 rows, of which 30 are in view. Aim: 1.5 ms a frame while it scrolls, without the GPU driver.
 
 #include "tests/support/Stage.h"
-#include "z4render/CCZ4ScrollLayer.h"
-#include "z4render/CCZ4UILayer.h"
+#include "z4render/layer/CCZ4UILayer.h"
+#include "z4render/scroll/CCZ4ScrollLayer.h"
 
 #include <benchmark/benchmark.h>
 

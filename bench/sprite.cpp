@@ -1,6 +1,6 @@
 #include "mirel2d/scene/Scene.h"
 #include "tests/support/Stage.h"
-#include "z4render/CCZ4Sprite.h"
+#include "z4render/sprite/CCZ4Sprite.h"
 
 #include <benchmark/benchmark.h>
 

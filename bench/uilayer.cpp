@@ -1,7 +1,7 @@
 // What screens and popups cost once their file is loaded. Aim: 5 ms for a screen of 40 controls.
 
 #include "tests/support/Stage.h"
-#include "z4render/CCZ4ResizablePopup.h"
+#include "z4render/popup/CCZ4ResizablePopup.h"
 
 #include <benchmark/benchmark.h>
 

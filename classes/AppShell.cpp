@@ -37,14 +37,14 @@
 #include "testagent/YrbSDK.h"
 #include "text/CCZ4FontEx.h"
 #include "text/CFontCachingManager.h"
-#include "ui/cLayout.h"
-#include "ui/cLayoutRestoreManager.h"
+#include "ui/layout/cLayout.h"
+#include "ui/layout/cLayoutRestoreManager.h"
 #include "z4/anim/Z4Sprite.h"
 #include "z4/file/Z4FileUtils.h"
 #include "z4/res/Z4ResManager.h"
-#include "z4render/CCZ4Font.h"
-#include "z4render/CCZ4Render.h"
-#include "z4render/CCZ4UILayer.h"
+#include "z4render/drawing/CCZ4Render.h"
+#include "z4render/label/CCZ4Font.h"
+#include "z4render/layer/CCZ4UILayer.h"
 
 namespace {
 

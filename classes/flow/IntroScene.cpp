@@ -3,7 +3,7 @@
 #include "SceneHooks.h"
 #include "mirel2d/actions/Sequence.h"
 #include "mirel2d/scene/LayerColor.h"
-#include "z4render/CCZ4SpriteActions.h"
+#include "z4render/sprite/CCZ4SpriteActions.h"
 
 using namespace mirel2d;
 

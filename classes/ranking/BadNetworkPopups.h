@@ -2,7 +2,7 @@
 
 // The popups of a connection that has stopped answering. Not built yet: they open and close, but show nothing.
 
-#include "ui/BaseZ4Popup.h"
+#include "ui/popup/BaseZ4Popup.h"
 
 /// The first notice.
 class BadNetworkNotifyPopup : public BaseZ4Popup {

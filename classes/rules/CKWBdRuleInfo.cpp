@@ -2,10 +2,10 @@
 
 #include "rules/CKWBdRule.h"
 
+#include "LeadingNumber.h"
 #include "TextFormat.h"
 #include "mirel2d/base/Clock.h"
 #include "rules/KiboDatetime.h"
-#include "rules/LeadingNumber.h"
 #include "rules/Rank.h"
 #include "z4/text/Z4StringConvert.h"
 

@@ -2,8 +2,8 @@
 
 #include "rules/CKWBdRule.h"
 
+#include "LeadingNumber.h"
 #include "TextFormat.h"
-#include "rules/LeadingNumber.h"
 #include "z4/text/Z4StringConvert.h"
 
 #include <algorithm>

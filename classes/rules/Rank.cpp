@@ -1,7 +1,7 @@
 #include "rules/Rank.h"
 
+#include "LeadingNumber.h"
 #include "TextFormat.h"
-#include "rules/LeadingNumber.h"
 
 #include <algorithm>
 

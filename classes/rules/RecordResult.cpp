@@ -1,7 +1,7 @@
 #include "rules/RecordResult.h"
 
+#include "LeadingNumber.h"
 #include "TextFormat.h"
-#include "rules/LeadingNumber.h"
 #include "rules/Stone.h"
 
 #include <algorithm>

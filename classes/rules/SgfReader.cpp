@@ -1,6 +1,6 @@
+#include "LeadingNumber.h"
 #include "mirel2d/base/Log.h"
 #include "rules/CSgf.h"
-#include "rules/LeadingNumber.h"
 #include "rules/SgfProperty.h"
 
 #include <algorithm>

@@ -2,7 +2,7 @@
 
 #include "state/cStringTable.h"
 #include "text/CCZ4FontEx.h"
-#include "z4render/CCZ4UILayer.h"
+#include "z4render/layer/CCZ4UILayer.h"
 
 using namespace mirel2d;
 

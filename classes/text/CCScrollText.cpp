@@ -5,7 +5,7 @@
 #include "mirel2d/render/Renderer.h"
 #include "state/cStringTable.h"
 #include "text/CFontCachingComponent.h"
-#include "z4render/CCZ4Rects.h"
+#include "z4render/node/CCZ4Rects.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "text/CCZ4FontEx.h"
-#include "z4render/CCZ4Scissor.h"
-#include "z4render/CCZ4ScrollAxis.h"
-#include "z4render/CCZ4ScrollThumb.h"
 #include "z4render/CCZ4Target.h"
-#include "z4render/CCZ4TextTrack.h"
-#include "z4render/CCZ4TouchHistory.h"
+#include "z4render/drawing/CCZ4Scissor.h"
+#include "z4render/label/CCZ4TextTrack.h"
+#include "z4render/scroll/CCZ4ScrollAxis.h"
+#include "z4render/scroll/CCZ4ScrollThumb.h"
+#include "z4render/scroll/CCZ4TouchHistory.h"
 
 #include <cstdint>
 #include <functional>

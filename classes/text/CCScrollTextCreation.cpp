@@ -1,12 +1,12 @@
 // From the track and the script of a text control to its label.
 
+#include "LeadingNumber.h"
 #include "STRINGUTIL.h"
-#include "rules/LeadingNumber.h"
 #include "state/cStringTable.h"
 #include "text/CCScrollText.h"
-#include "ui/SCRIPTPARSINGUTIL.h"
+#include "text/SCRIPTPARSINGUTIL.h"
 #include "z4/anim/XTrackData.h"
-#include "z4render/CCZ4UILayer.h"
+#include "z4render/layer/CCZ4UILayer.h"
 
 #include <numbers>
 

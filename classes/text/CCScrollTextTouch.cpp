@@ -6,8 +6,8 @@
 #include "mirel2d/input/Touch.h"
 #include "text/CCLocalMoveTo.h"
 #include "text/CCScrollText.h"
-#include "z4render/CCZ4Clipping.h"
-#include "z4render/CCZ4ScrollFeel.h"
+#include "z4render/drawing/CCZ4Clipping.h"
+#include "z4render/scroll/CCZ4ScrollFeel.h"
 
 #include <algorithm>
 #include <cmath>

@@ -2,15 +2,15 @@
 
 #include "text/CCZ4FontEx.h"
 
+#include "LeadingNumber.h"
 #include "TextFormat.h"
 #include "mirel2d/input/EventListener.h"
-#include "rules/LeadingNumber.h"
 #include "state/cStringTable.h"
 #include "text/CFontCachingComponent.h"
 #include "text/MarkUp.h"
 #include "z4/file/Z4FileUtils.h"
 #include "z4/system/Z4MessageBox.h"
-#include "z4render/CCZ4UILayer.h"
+#include "z4render/layer/CCZ4UILayer.h"
 
 #include <algorithm>
 #include <utility>

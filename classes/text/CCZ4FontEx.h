@@ -2,7 +2,7 @@
 
 #include "text/FontRenderTexture.h"
 #include "text/cStyleFont.h"
-#include "z4render/CCZ4Font.h"
+#include "z4render/label/CCZ4Font.h"
 
 #include <cstdint>
 #include <functional>

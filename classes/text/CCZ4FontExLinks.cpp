@@ -4,8 +4,8 @@
 
 #include "mirel2d/base/Director.h"
 #include "mirel2d/input/EventDispatcher.h"
-#include "z4render/CCZ4Clipping.h"
-#include "z4render/CCZ4ScrollLayer.h"
+#include "z4render/drawing/CCZ4Clipping.h"
+#include "z4render/scroll/CCZ4ScrollLayer.h"
 
 using namespace mirel2d;
 

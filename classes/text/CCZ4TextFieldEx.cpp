@@ -2,9 +2,9 @@
 
 #include "mirel2d/base/Director.h"
 #include "text/CCScrollText.h"
-#include "z4render/CCZ4IMEDelegate.h"
-#include "z4render/CCZ4KeyboardShift.h"
-#include "z4render/CCZ4UILayer.h"
+#include "z4render/input/CCZ4IMEDelegate.h"
+#include "z4render/input/CCZ4KeyboardShift.h"
+#include "z4render/layer/CCZ4UILayer.h"
 
 using namespace mirel2d;
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "z4/text/TextView.h"
-#include "z4render/CCZ4TextFieldTTF.h"
+#include "z4render/input/CCZ4TextFieldTTF.h"
 
 #include <cstdint>
 #include <functional>

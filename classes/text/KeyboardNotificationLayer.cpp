@@ -7,7 +7,7 @@
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Log.h"
 #include "text/CTextFieldTTFExt.h"
-#include "z4render/CCZ4KeyboardShift.h"
+#include "z4render/input/CCZ4KeyboardShift.h"
 
 using namespace mirel2d;
 

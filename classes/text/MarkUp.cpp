@@ -1,7 +1,7 @@
 #include "text/MarkUp.h"
 
+#include "LeadingNumber.h"
 #include "STRINGUTIL.h"
-#include "rules/LeadingNumber.h"
 #include "state/cStringTable.h"
 #include "z4/text/Z4StringConvert.h"
 

@@ -6,7 +6,7 @@
 #include "text/CCZ4FontEx.h"
 #include "text/MarkUp.h"
 #include "z4/text/Z4StringConvert.h"
-#include "z4render/CCZ4UILayer.h"
+#include "z4render/layer/CCZ4UILayer.h"
 
 cStyleFont::cStyleFont() {
     m_command.func = [this] { drawImmediately(m_drawTransform); };

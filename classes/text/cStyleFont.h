@@ -5,7 +5,7 @@
 #include "text/cStyleList.h"
 #include "z4/font/Z4Font.h"
 #include "z4/text/TextView.h"
-#include "z4render/CCZ4FontRender.h"
+#include "z4render/label/CCZ4FontRender.h"
 
 #include <optional>
 #include <string>

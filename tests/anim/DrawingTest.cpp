@@ -2,7 +2,7 @@
 #include "tests/support/Stage.h"
 #include "z4/anim/paint/Z4ArtAtlas.h"
 #include "z4/res/Z4ResManager.h"
-#include "z4render/CCZ4Node.h"
+#include "z4render/node/CCZ4Node.h"
 
 #include <gtest/gtest.h>
 

@@ -1,10 +1,10 @@
 #include "tests/support/Stage.h"
-#include "ui/CCZ4MenuItemSpriteEx.h"
-#include "ui/CCZ4UILayerEx.h"
-#include "ui/cImgNumber.h"
+#include "ui/layer/CCZ4UILayerEx.h"
+#include "ui/widgets/CCZ4MenuItemSpriteEx.h"
+#include "ui/widgets/cImgNumber.h"
 #include "z4/anim/Z4XSprAni.h"
-#include "z4render/CCZ4ResizablePopup.h"
-#include "z4render/CCZ4Sprite.h"
+#include "z4render/popup/CCZ4ResizablePopup.h"
+#include "z4render/sprite/CCZ4Sprite.h"
 
 #include <gtest/gtest.h>
 

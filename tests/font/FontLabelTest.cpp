@@ -5,8 +5,8 @@
 #include "tests/support/Stage.h"
 #include "z4/file/Z4FileUtils.h"
 #include "z4/font/Z4GlyphAtlas.h"
-#include "z4render/CCZ4Font.h"
-#include "z4render/CCZ4Render.h"
+#include "z4render/drawing/CCZ4Render.h"
+#include "z4render/label/CCZ4Font.h"
 
 #include <gmock/gmock.h>
 

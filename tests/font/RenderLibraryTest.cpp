@@ -2,7 +2,7 @@
 #include "tests/support/Stage.h"
 #include "z4/font/Z4Font.h"
 #include "z4/res/Z4ResManager.h"
-#include "z4render/CZ4GLMirelV3.h"
+#include "z4render/drawing/CZ4GLMirelV3.h"
 
 #include <gmock/gmock.h>
 

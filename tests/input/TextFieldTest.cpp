@@ -1,7 +1,7 @@
 #include "InputTest.h"
 #include "tests/support/LogCapture.h"
 #include "text/CCZ4TextFieldEx.h"
-#include "z4render/CCZ4IMEDelegate.h"
+#include "z4render/input/CCZ4IMEDelegate.h"
 
 using namespace mirel2d;
 

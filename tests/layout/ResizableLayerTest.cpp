@@ -1,6 +1,6 @@
-#include "ui/ResizableLayer.h"
+#include "ui/layer/ResizableLayer.h"
 #include "tests/support/Stage.h"
-#include "z4render/CCZ4Stretching.h"
+#include "z4render/sprite/CCZ4Stretching.h"
 
 #include <gtest/gtest.h>
 

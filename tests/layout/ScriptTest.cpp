@@ -1,9 +1,9 @@
 #include "tests/support/LogCapture.h"
 #include "tests/support/Stage.h"
-#include "ui/CCZ4UILayerEx.h"
-#include "ui/CLua.h"
-#include "ui/CLuaEncodeFunc.h"
-#include "ui/CLuaScriptedLayer.h"
+#include "ui/layer/CCZ4UILayerEx.h"
+#include "ui/script/CLua.h"
+#include "ui/script/CLuaEncodeFunc.h"
+#include "ui/script/CLuaScriptedLayer.h"
 #include "z4/file/Z4FileUtils.h"
 #include "z4/text/Base64.h"
 

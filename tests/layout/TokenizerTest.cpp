@@ -1,4 +1,4 @@
-#include "ui/SCRIPTPARSINGUTIL.h"
+#include "text/SCRIPTPARSINGUTIL.h"
 
 #include <gtest/gtest.h>
 

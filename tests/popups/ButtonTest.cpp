@@ -1,6 +1,6 @@
 #include "tests/popups/PopupsTest.h"
 #include "text/CCZ4FontEx.h"
-#include "ui/CCZ4MenuItemSpriteEx.h"
+#include "ui/widgets/CCZ4MenuItemSpriteEx.h"
 
 using namespace mirel2d;
 

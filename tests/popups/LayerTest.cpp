@@ -2,9 +2,9 @@
 #include "tests/popups/PopupsTest.h"
 #include "text/CCScrollText.h"
 #include "text/CCZ4TextFieldEx.h"
-#include "ui/CCZ4MenuItemSpriteEx.h"
-#include "ui/CCZ4ScrollLayerEx.h"
-#include "ui/cImgNumber.h"
+#include "ui/widgets/CCZ4MenuItemSpriteEx.h"
+#include "ui/widgets/CCZ4ScrollLayerEx.h"
+#include "ui/widgets/cImgNumber.h"
 
 using namespace mirel2d;
 

@@ -4,10 +4,10 @@
 #include "tests/popups/PopupsTest.h"
 #include "tests/support/LogCapture.h"
 #include "text/CCZ4FontEx.h"
-#include "ui/CCZ4MenuItemSpriteEx.h"
-#include "ui/PlayPopupBaseEx.h"
-#include "ui/PlayPopupListUIEx.h"
-#include "ui/ResizeScrollLayer.h"
+#include "ui/layer/ResizeScrollLayer.h"
+#include "ui/popup/PlayPopupBaseEx.h"
+#include "ui/popup/PlayPopupListUIEx.h"
+#include "ui/widgets/CCZ4MenuItemSpriteEx.h"
 
 using namespace mirel2d;
 using enum PlayPopupListUIExType;

@@ -2,8 +2,8 @@
 #include "mirel2d/scene/LayerColor.h"
 #include "mirel2d/scene/Scene.h"
 #include "tests/popups/PopupsTest.h"
-#include "ui/BaseZ4Popup.h"
-#include "z4render/CCZ4Sprite.h"
+#include "ui/popup/BaseZ4Popup.h"
+#include "z4render/sprite/CCZ4Sprite.h"
 
 #include <cmath>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "tests/support/Stage.h"
-#include "ui/CCZ4UILayerEx.h"
+#include "ui/layer/CCZ4UILayerEx.h"
 
 #include <gtest/gtest.h>
 

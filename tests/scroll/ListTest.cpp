@@ -1,7 +1,7 @@
 #include "TextFormat.h"
 #include "mirel2d/scene/Scene.h"
 #include "tests/scroll/ScrollTest.h"
-#include "z4render/CCZ4ScrollBar.h"
+#include "z4render/scroll/CCZ4ScrollBar.h"
 
 using namespace mirel2d;
 

@@ -1,9 +1,9 @@
 // Lists and clipping layers as the controls of a screen.
 
 #include "tests/scroll/ScrollTest.h"
-#include "z4render/CCZ4MenuItemSprite.h"
-#include "z4render/CCZ4NodeTree.h"
-#include "z4render/CCZ4UILayer.h"
+#include "z4render/layer/CCZ4UILayer.h"
+#include "z4render/menu/CCZ4MenuItemSprite.h"
+#include "z4render/node/CCZ4NodeTree.h"
 
 using namespace mirel2d;
 

@@ -2,7 +2,7 @@
 
 #include "mirel2d/scene/LayerColor.h"
 #include "tests/support/Stage.h"
-#include "z4render/CCZ4ScrollLayer.h"
+#include "z4render/scroll/CCZ4ScrollLayer.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #include "state/cStringTable.h"
 #include "tests/support/Stage.h"
 #include "text/CCScrollText.h"
-#include "z4render/CCZ4UILayer.h"
+#include "z4render/layer/CCZ4UILayer.h"
 
 #include <gtest/gtest.h>
 

@@ -24,7 +24,7 @@
 #include "state/cStringTable.h"
 #include "tests/support/LogCapture.h"
 #include "tests/support/Stage.h"
-#include "ui/cLayoutRestoreManager.h"
+#include "ui/layout/cLayoutRestoreManager.h"
 
 using mirel2d::Director;
 using testing::ElementsAre;

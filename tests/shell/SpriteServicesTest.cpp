@@ -5,7 +5,7 @@
 #include "tests/support/Stage.h"
 #include "z4/anim/XTrackData.h"
 #include "z4/anim/Z4Sprite.h"
-#include "z4render/CCZ4Sprite.h"
+#include "z4render/sprite/CCZ4Sprite.h"
 
 using mirel2d::CCZ4Sprite;
 

@@ -1,4 +1,4 @@
-#include "z4render/CCZ4Spine.h"
+#include "z4render/spine/CCZ4Spine.h"
 
 #include "mirel2d/render/QuadBatch.h"
 #include "mirel2d/render/Renderer.h"
@@ -7,7 +7,7 @@
 #include "tests/support/LogCapture.h"
 #include "z4/anim/XMSceneData.h"
 #include "z4/file/Z4FileUtils.h"
-#include "z4render/SimplePack.h"
+#include "z4render/spine/SimplePack.h"
 
 #include <zlib.h>
 

@@ -1,4 +1,4 @@
-#include "z4render/CCZ4SpriteActions.h"
+#include "z4render/sprite/CCZ4SpriteActions.h"
 
 #include "mirel2d/actions/CallFunc.h"
 #include "mirel2d/actions/Sequence.h"

@@ -2,7 +2,7 @@
 
 #include "mirel2d/scene/Scene.h"
 #include "tests/support/Stage.h"
-#include "z4render/CCZ4Sprite.h"
+#include "z4render/sprite/CCZ4Sprite.h"
 
 #include <gmock/gmock.h>
 

@@ -3,7 +3,7 @@
 #include "state/cStringTable.h"
 #include "tests/support/LogCapture.h"
 #include "text/CFontCachingManager.h"
-#include "z4render/CCZ4UILayer.h"
+#include "z4render/layer/CCZ4UILayer.h"
 
 using namespace mirel2d;
 

@@ -1,6 +1,6 @@
 #include "tests/styled/StyledTest.h"
 
-#include "ui/CCZ4ScrollLayerEx.h"
+#include "ui/widgets/CCZ4ScrollLayerEx.h"
 
 using namespace mirel2d;
 

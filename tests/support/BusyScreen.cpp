@@ -1,7 +1,7 @@
 #include "tests/support/BusyScreen.h"
 
-#include "z4render/CCZ4Font.h"
-#include "z4render/CCZ4Sprite.h"
+#include "z4render/label/CCZ4Font.h"
+#include "z4render/sprite/CCZ4Sprite.h"
 
 #include <stdexcept>
 #include <string>

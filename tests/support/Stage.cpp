@@ -9,8 +9,8 @@
 #include "mirel2d/storage/FileUtils.h"
 #include "mirel2d/view/OffscreenView.h"
 #include "z4/file/Z4FileUtils.h"
-#include "z4render/CCZ4NodeTree.h"
-#include "z4render/CCZ4UILayer.h"
+#include "z4render/layer/CCZ4UILayer.h"
+#include "z4render/node/CCZ4NodeTree.h"
 
 #include <cmath>
 #include <cstdlib>

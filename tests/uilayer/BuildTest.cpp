@@ -1,6 +1,6 @@
 #include "UITest.h"
-#include "z4render/CCZ4AnimationUILayer.h"
-#include "z4render/CCZ4WebViewLayer.h"
+#include "z4render/layer/CCZ4AnimationUILayer.h"
+#include "z4render/layer/CCZ4WebViewLayer.h"
 
 using namespace mirel2d;
 

@@ -2,9 +2,9 @@
 
 #include "UITest.h"
 #include "text/CCZ4FontEx.h"
-#include "z4render/CCZ4ResizablePopup.h"
-#include "z4render/CCZ4ScrollLayer.h"
-#include "z4render/CCZ4WebViewLayer.h"
+#include "z4render/layer/CCZ4WebViewLayer.h"
+#include "z4render/popup/CCZ4ResizablePopup.h"
+#include "z4render/scroll/CCZ4ScrollLayer.h"
 
 using namespace mirel2d;
 

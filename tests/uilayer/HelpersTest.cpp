@@ -4,13 +4,13 @@
 #include "mirel2d/scene/RenderTexture.h"
 #include "mirel2d/scene/Scene.h"
 #include "tests/support/LogCapture.h"
-#include "z4render/CCZ4Capture.h"
-#include "z4render/CCZ4MenuItemSpriteUtil.h"
-#include "z4render/CCZ4NodeTree.h"
-#include "z4render/CCZ4Rects.h"
-#include "z4render/CCZ4RecurseActions.h"
-#include "z4render/CCZ4RotateActions.h"
 #include "z4render/CCZ4Util.h"
+#include "z4render/drawing/CCZ4Capture.h"
+#include "z4render/menu/CCZ4MenuItemSpriteUtil.h"
+#include "z4render/node/CCZ4NodeTree.h"
+#include "z4render/node/CCZ4Rects.h"
+#include "z4render/node/CCZ4RecurseActions.h"
+#include "z4render/node/CCZ4RotateActions.h"
 
 using namespace mirel2d;
 

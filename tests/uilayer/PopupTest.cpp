@@ -6,7 +6,7 @@
 #include "mirel2d/scene/LayerColor.h"
 #include "mirel2d/scene/RenderTexture.h"
 #include "mirel2d/scene/Scene.h"
-#include "z4render/CCZ4ResizablePopup.h"
+#include "z4render/popup/CCZ4ResizablePopup.h"
 
 using namespace mirel2d;
 

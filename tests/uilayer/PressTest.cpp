@@ -2,7 +2,7 @@
 #include "mirel2d/script/ScriptEngine.h"
 #include "tests/support/LogCapture.h"
 #include "z4/anim/XTrackData.h"
-#include "z4render/CCZ4NodeTree.h"
+#include "z4render/node/CCZ4NodeTree.h"
 
 using namespace mirel2d;
 

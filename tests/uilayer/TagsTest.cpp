@@ -1,5 +1,5 @@
-#include "z4render/CCZ4UIControl.h"
-#include "z4render/CCZ4UILayer.h"
+#include "z4render/layer/CCZ4UIControl.h"
+#include "z4render/layer/CCZ4UILayer.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "tests/support/Stage.h"
-#include "z4render/CCZ4MenuItemSprite.h"
-#include "z4render/CCZ4UILayer.h"
+#include "z4render/layer/CCZ4UILayer.h"
+#include "z4render/menu/CCZ4MenuItemSprite.h"
 
 #include <gtest/gtest.h>
 

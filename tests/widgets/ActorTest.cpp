@@ -2,7 +2,7 @@
 #include "mirel2d/actions/NodeActions.h"
 #include "mirel2d/actions/Sequence.h"
 #include "mirel2d/scene/Scene.h"
-#include "ui/CCZ4SpriteACT.h"
+#include "ui/widgets/CCZ4SpriteACT.h"
 
 using namespace mirel2d;
 

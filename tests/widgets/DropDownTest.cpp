@@ -1,10 +1,10 @@
 #include "WidgetTest.h"
 #include "mirel2d/scene/LayerColor.h"
 #include "tests/support/LogCapture.h"
-#include "ui/CCZ4PopupEx.h"
-#include "ui/PlayPopupListUIEx.h"
-#include "ui/ResizeScrollLayer.h"
-#include "z4render/CCZ4ScrollLayer.h"
+#include "ui/layer/ResizeScrollLayer.h"
+#include "ui/popup/CCZ4PopupEx.h"
+#include "ui/popup/PlayPopupListUIEx.h"
+#include "z4render/scroll/CCZ4ScrollLayer.h"
 
 #include <optional>
 

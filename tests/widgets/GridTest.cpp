@@ -1,9 +1,9 @@
 #include "WidgetTest.h"
 #include "mirel2d/scene/LayerColor.h"
-#include "ui/CCZ4ScrollLayerEx.h"
-#include "ui/CCZ4UILayerEx.h"
-#include "z4render/CCZ4Popup.h"
-#include "z4render/CCZ4Sprite.h"
+#include "ui/layer/CCZ4UILayerEx.h"
+#include "ui/widgets/CCZ4ScrollLayerEx.h"
+#include "z4render/popup/CCZ4Popup.h"
+#include "z4render/sprite/CCZ4Sprite.h"
 
 #include <random>
 

@@ -1,9 +1,9 @@
 // Image numbers and the gauge.
 
 #include "WidgetTest.h"
-#include "ui/CCZ4PopupEx.h"
-#include "ui/CUi_Gage.h"
-#include "ui/cImgNumber.h"
+#include "ui/popup/CCZ4PopupEx.h"
+#include "ui/widgets/CUi_Gage.h"
+#include "ui/widgets/cImgNumber.h"
 
 #include <limits>
 

@@ -1,0 +1,144 @@
+#include "ui/popup/BaseZ4Popup.h"
+
+#include "mirel2d/actions/CallFunc.h"
+#include "mirel2d/actions/Sequence.h"
+#include "ui/layout/cLayoutComponents.h"
+
+#include <utility>
+#include <vector>
+
+using namespace mirel2d;
+
+namespace {
+
+constexpr int kButtonLockTag = 100;
+constexpr int kAutoCloseTag = 101;
+
+bool isInSafeArea(cLayout::eVerticalAnchor anchor) {
+    using enum cLayout::eVerticalAnchor;
+    return anchor == SafeTop || anchor == SafeMiddle || anchor == SafeBottom;
+}
+
+} // namespace
+
+void BaseZ4Popup::RemoveAllPopup() {
+    endAll([](BaseZ4Popup& popup) {
+        // A closing animation would not outlive its scene, and leave the popup there.
+        if (popup.isClosing())
+            popup.destroyUI();
+        else
+            popup.closePopup();
+    });
+}
+
+void BaseZ4Popup::RemoveForceAllPopup() {
+    endAll([](BaseZ4Popup& popup) { popup.destroyUI(); });
+}
+
+void BaseZ4Popup::endAll(void (*end)(BaseZ4Popup&)) {
+    // All are held, since ending one may free another. One whose destructor has called this is past holding.
+    std::vector<RefPtr<BaseZ4Popup>> popups;
+    for (BaseZ4Popup* popup : s_listOpenBasePopup) {
+        if (popup->getReferenceCount() > 0)
+            popups.emplace_back(popup);
+    }
+    for (BaseZ4Popup* popup : popups) {
+        if (popup->m_destroyed)
+            continue;
+        popup->setPopupCloseActionType(ePopupActionType::None);
+        end(*popup);
+    }
+}
+
+BaseZ4Popup* BaseZ4Popup::simplePopup(const char* file, const char* multiScene, bool dimmed,
+                                      ePopupOpenActionType openType, std::uint8_t alpha) {
+    return makeInitialized<BaseZ4Popup>([&](BaseZ4Popup& popup) {
+        return popup.initWithMultiSceneOfFile(file, multiScene, dimmed, openType, alpha);
+    });
+}
+
+BaseZ4Popup::BaseZ4Popup() {
+    s_listOpenBasePopup.push_front(this);
+}
+
+BaseZ4Popup::~BaseZ4Popup() {
+    s_listOpenBasePopup.remove(this);
+}
+
+bool BaseZ4Popup::initWithMultiSceneOfFile(const char* file, const char* multiScene, bool dimmed,
+                                           ePopupOpenActionType openType, std::uint8_t alpha) {
+    if (!CCZ4UILayer::initWithMultiSceneOfFile(file, multiScene))
+        return false;
+    setTouchEnabled(true);
+    setClaimTouchesInside(true);
+    if (dimmed) {
+        dimBackground({0, 0, 0, alpha});
+        cLayoutPopupComponent::createLayoutPopupComponent(this);
+    }
+    if (isInSafeArea(m_verticalAnchor))
+        cLayout::setPositionByAnchor(this, m_verticalAnchor);
+    else
+        adjustUINodeToCenter();
+    m_openActionType = openType;
+    return true;
+}
+
+void BaseZ4Popup::CreateBaseWin() {
+    setClaimTouchesOutside(true);
+    setKeypadEnabled(true);
+}
+
+void BaseZ4Popup::destroyUI() {
+    if (!std::exchange(m_destroyed, true))
+        CCZ4PopupEx::destroyUI();
+}
+
+void BaseZ4Popup::onAttachedToParent() {
+    m_destroyed = false;
+    CCZ4PopupEx::onAttachedToParent();
+}
+
+void BaseZ4Popup::AutoButtonTouchDisableTrue(float seconds) {
+    setButtonTouchDisable(true);
+    runTimer(kButtonLockTag, seconds, [this] { AutoButtonTouchDisableFalse(); });
+}
+
+void BaseZ4Popup::AutoButtonTouchDisableFalse() {
+    stopActionByTag(kButtonLockTag);
+    setButtonTouchDisable(false);
+}
+
+void BaseZ4Popup::AutoCloseAction(float seconds) {
+    if (seconds > 0) {
+        runTimer(kAutoCloseTag, seconds, [this] {
+            // One that is on its way out has been answered, and must not answer again.
+            if (!isClosing())
+                AutoClose();
+        });
+    }
+}
+
+void BaseZ4Popup::runTimer(int tag, float seconds, std::function<void()> then) {
+    stopActionByTag(tag);
+    Action* timer = Sequence::create({DelayTime::create(seconds), CallFunc::create(std::move(then))});
+    timer->setTag(tag);
+    runAction(timer);
+}
+
+void BaseZ4Popup::SetkeyBackClicked_CloseBtn(CommandTarget target, Z4String text) {
+    m_backKeyTarget = std::move(target);
+    m_backKeyText = std::move(text);
+}
+
+void BaseZ4Popup::onKeyReleased(KeyCode key, Event*) {
+    if (key != KeyCode::Back || isClosing() || s_listOpenBasePopup.front() != this || getButtonTouchDisable())
+        return;
+    // The key goes on to the older popups. So that none of them finds itself the newest, this one stays in the
+    // list until the frame ends.
+    retain();
+    autorelease();
+    if (const CommandTarget target = m_backKeyTarget)
+        target(nullptr, Z4String(m_backKeyText).c_str());
+    else
+        onCommand(nullptr, kCloseCommand);
+}

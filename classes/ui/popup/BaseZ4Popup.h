@@ -1,0 +1,75 @@
+#pragma once
+
+#include "Z4String.h"
+#include "ui/popup/CCZ4PopupEx.h"
+
+#include <cstdint>
+#include <list>
+
+/// The base of every popup of the game. Only the newest takes the back key, and a scene change can end them all.
+///
+/// A popup is made with `initWithMultiSceneOfFile`, filled, given `CreateBaseWin` and added to the scene. Its
+/// `onCommand` returns at once while `getButtonTouchDisable`, and closes it on kCloseCommand.
+class BaseZ4Popup : public CCZ4PopupEx {
+public:
+    /// What the back key and the automatic close send to `onCommand`, without a sender.
+    static constexpr const char* kCloseCommand = "<btn>close";
+    /// How dark the game's popups make the screen.
+    static constexpr std::uint8_t kDimAlpha = 200;
+    /// That of ordinary popups.
+    static constexpr int kTouchPriority = -129;
+
+    /// All that exist, the newest first; not owned.
+    static inline std::list<BaseZ4Popup*> s_listOpenBasePopup;
+    /// Closes all without an animation. One that a close callback opens stays.
+    static void RemoveAllPopup();
+    /// The same without their close callbacks.
+    static void RemoveForceAllPopup();
+
+    /// Autoreleased; null when the file or the multi-scene is missing.
+    static BaseZ4Popup* simplePopup(const char* file, const char* multiScene, bool dimmed,
+                                    ePopupOpenActionType openType, std::uint8_t alpha);
+    BaseZ4Popup();
+    ~BaseZ4Popup() override;
+    using CCZ4PopupEx::initWithMultiSceneOfFile;
+    /// Builds the UI in the middle of the screen, or where a "<layout>" control anchors it in the safe area.
+    bool initWithMultiSceneOfFile(const char* file, const char* multiScene, bool dimmed,
+                                  ePopupOpenActionType openType, std::uint8_t alpha);
+
+    /// Makes the popup modal, and lets it hear the back key.
+    virtual void CreateBaseWin();
+    /// Removes it at once; only the on-destroy target is told.
+    virtual void CloseForce() { destroyUI(); }
+
+    /// While set, the back key is ignored, and derived popups ignore their buttons.
+    virtual bool getButtonTouchDisable() const { return m_buttonTouchDisabled; }
+    virtual void setButtonTouchDisable(bool disable) { m_buttonTouchDisabled = disable; }
+    /// Sets it for that long.
+    void AutoButtonTouchDisableTrue(float seconds);
+    void AutoButtonTouchDisableFalse();
+
+    virtual void AutoClose() { onCommand(nullptr, kCloseCommand); }
+    /// Calls `AutoClose` after that time, in place of an earlier order, unless the popup is closing by then. Any
+    /// time but a positive one is ignored.
+    void AutoCloseAction(float seconds);
+
+    /// The back key then calls the target with the text, and `onCommand` no longer.
+    void SetkeyBackClicked_CloseBtn(CommandTarget target, Z4String text);
+    void SetkeyBackClicked_CloseBtn(auto* object, auto method, Z4String text) {
+        SetkeyBackClicked_CloseBtn(ccz4BindTarget(object, method), std::move(text));
+    }
+
+    /// Counts once for each time that the popup is added.
+    void destroyUI() override;
+    void onAttachedToParent() override;
+    void onKeyReleased(mirel2d::KeyCode key, mirel2d::Event* event) override;
+
+private:
+    static void endAll(void (*end)(BaseZ4Popup&));
+    void runTimer(int tag, float seconds, std::function<void()> then);
+
+    CommandTarget m_backKeyTarget;
+    Z4String m_backKeyText;
+    bool m_buttonTouchDisabled = false;
+    bool m_destroyed = false;
+};
