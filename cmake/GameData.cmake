@@ -1,11 +1,23 @@
 # Lays out the packaged data folder beside bin/. Its entries are links, so edited art shows without a build.
 set(data ${PROJECT_BINARY_DIR}/data)
-file(MAKE_DIRECTORY ${data}/font)
+file(REMOVE_RECURSE ${data}/spr)
+file(MAKE_DIRECTORY ${data}/font ${data}/spr ${data}/data_client)
+add_custom_target(game_data ALL)
+file(CREATE_LINK ${PROJECT_SOURCE_DIR}/assets/settings.ini ${data}/settings.ini SYMBOLIC)
 
-file(GLOB assets CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/assets/*)
-foreach(asset ${assets})
-    cmake_path(GET asset FILENAME name)
-    file(CREATE_LINK ${asset} ${data}/${name} SYMBOLIC)
+# A folder of art sources, one for each screen, becomes the animation file of its name.
+file(GLOB_RECURSE art CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/assets/spr/* ${PROJECT_SOURCE_DIR}/tests/data/spr/*)
+file(GLOB entries ${PROJECT_SOURCE_DIR}/assets/spr/*)
+foreach(entry ${entries})
+    cmake_path(GET entry FILENAME name)
+    file(CREATE_LINK ${entry} ${data}/spr/${name} SYMBOLIC)
+    file(GLOB sources RELATIVE ${PROJECT_SOURCE_DIR}/assets ${entry}/*.z4spr)
+    if(sources AND EXISTS ${entry}.z4spr)
+        message(FATAL_ERROR "assets/spr/${name}.z4spr belongs into the folder of that name")
+    elseif(sources)
+        list(JOIN sources "\", \"" list)
+        file(WRITE ${data}/spr/${name}.z4spr "{\"join\": [\"${list}\"]}\n")
+    endif()
 endforeach()
 
 # Answers the font file that the game asks for with one of the system's.
@@ -20,23 +32,18 @@ zuriv_font(NanumGothic.ttf NanumGothic.ttf)
 zuriv_font(NanumGothicBold.ttf NanumGothicBold.ttf)
 zuriv_font(Fallback.ttf DejaVuSans.ttf)
 
-# The string table is made from the readable texts, for the game and for everything that runs on the stage.
-set(texts ${PROJECT_SOURCE_DIR}/assets/texts/strings.ini)
-file(MAKE_DIRECTORY ${data}/data_client)
+# The string table is made from the readable texts, one file for each subsystem.
+file(GLOB texts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/assets/texts/*.ini)
 add_custom_command(OUTPUT ${data}/data_client/ADD_ALL
-    COMMAND make_string_table ${texts} ${data}/data_client/ADD_ALL
+    COMMAND make_string_table ${data}/data_client/ADD_ALL ${texts}
     DEPENDS make_string_table ${texts}
     COMMENT "Making the string table")
 add_custom_target(string_table DEPENDS ${data}/data_client/ADD_ALL)
-add_dependencies(zuriv string_table)
-cmake_language(DEFER CALL add_dependencies test_support string_table)
+add_dependencies(game_data string_table)
 
 # Art that the game would refuse fails the build.
-set(art_folders ${PROJECT_SOURCE_DIR}/assets/spr ${PROJECT_SOURCE_DIR}/tests/data/spr)
-list(TRANSFORM art_folders APPEND /* OUTPUT_VARIABLE art_patterns)
-file(GLOB_RECURSE art CONFIGURE_DEPENDS ${art_patterns})
 add_custom_command(OUTPUT art.checked
-    COMMAND check_art ${art_folders}
+    COMMAND check_art ${data}/spr ${PROJECT_SOURCE_DIR}/tests/data/spr
     COMMAND ${CMAKE_COMMAND} -E touch art.checked
     DEPENDS check_art ${art}
     COMMENT "Checking the art")

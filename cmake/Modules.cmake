@@ -5,73 +5,73 @@ function(zuriv_sources result folder)
     set(${result} ${sources} PARENT_SCOPE)
 endfunction()
 
-set(ZURIV_PRECOMPILED
-    <algorithm> <array> <atomic> <chrono> <cmath> <cstdint> <cstring> <deque> <filesystem> <functional> <map>
-    <memory> <mutex> <optional> <span> <string> <string_view> <unordered_map> <vector>)
+set(ZURIV_STANDARD_HEADERS
+    <algorithm> <array> <atomic> <chrono> <cmath> <cstdint> <cstring> <deque> <filesystem> <functional> <list> <map>
+    <memory> <mutex> <optional> <random> <ranges> <set> <span> <string> <string_view> <unordered_map> <vector>)
 
-# A static library of all sources below a folder.
-function(zuriv_module name folder)
-    cmake_parse_arguments(PARSE_ARGV 2 ARG "" "" USES)
-    zuriv_sources(sources ${folder})
-    add_library(${name} STATIC ${sources})
-    target_link_libraries(${name} PUBLIC ${ARG_USES})
-    if(name STREQUAL mirel2d)
-        target_precompile_headers(${name} PRIVATE ${ZURIV_PRECOMPILED})
-    else()
-        target_precompile_headers(${name} REUSE_FROM mirel2d)
+# Headers that are compiled once for all modules that are built WITH them. OPTIMISED ones keep their modules quick
+# under the sanitizers too.
+function(zuriv_precompiled name)
+    cmake_parse_arguments(PARSE_ARGV 1 ARG OPTIMISED "" "HEADERS;USES")
+    add_library(${name} STATIC EXCLUDE_FROM_ALL ${PROJECT_SOURCE_DIR}/cmake/Empty.cpp)
+    target_link_libraries(${name} PRIVATE ${ARG_USES})
+    target_precompile_headers(${name} PRIVATE ${ARG_HEADERS})
+    if(ARG_OPTIMISED)
+        target_compile_options(${name} PUBLIC $<$<CONFIG:Sanitize>:-O1>)
     endif()
 endfunction()
 
-# The generated message classes of a folder's schemas. They are large, so they are compiled once and apart.
+function(zuriv_use_precompiled target headers)
+    target_precompile_headers(${target} REUSE_FROM ${headers})
+    target_compile_options(${target} PRIVATE $<TARGET_PROPERTY:${headers},INTERFACE_COMPILE_OPTIONS>)
+endfunction()
+
+# A static library of all sources below a folder, but for a program's main.cpp.
+function(zuriv_module name folder)
+    cmake_parse_arguments(PARSE_ARGV 2 ARG "" WITH USES)
+    zuriv_sources(sources ${folder})
+    list(FILTER sources EXCLUDE REGEX /main.cpp$)
+    add_library(${name} STATIC ${sources})
+    target_link_libraries(${name} PUBLIC ${ARG_USES})
+    zuriv_use_precompiled(${name} ${ARG_WITH})
+endfunction()
+
+# The generated message classes of a folder's schemas. They are large, so they are compiled once and apart, and
+# NAME_headers lets others start on the headers meanwhile.
 function(zuriv_schema name folder)
     file(GLOB schemas CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/${folder}/*.proto)
     set(generated ${PROJECT_BINARY_DIR}/generated)
     file(MAKE_DIRECTORY ${generated})
-    add_library(${name} STATIC ${PROJECT_SOURCE_DIR}/cmake/Empty.cpp)
     foreach(schema ${schemas})
         cmake_path(GET schema STEM stem)
         add_custom_command(OUTPUT ${generated}/${stem}.pb.cc ${generated}/${stem}.pb.h
             COMMAND protobuf::protoc --cpp_out=${generated} -I${PROJECT_SOURCE_DIR}/${folder} ${schema}
             DEPENDS ${schema})
-        target_sources(${name} PRIVATE ${generated}/${stem}.pb.cc)
+        list(APPEND sources ${generated}/${stem}.pb.cc)
     endforeach()
+    add_custom_target(${name}_sources DEPENDS ${sources})
+    add_library(${name}_headers INTERFACE)
+    add_dependencies(${name}_headers ${name}_sources)
+    target_include_directories(${name}_headers SYSTEM INTERFACE ${generated})
+
+    add_library(${name} STATIC ${sources})
     target_compile_options(${name} PRIVATE -w -g0 -fno-sanitize=undefined)
-    target_include_directories(${name} SYSTEM PUBLIC ${generated})
-    target_link_libraries(${name} PUBLIC protobuf::libprotobuf)
+    target_link_libraries(${name} PUBLIC ${name}_headers protobuf::libprotobuf)
 endfunction()
 
 # One program for each source file of a folder; the folder's name builds them all.
 function(zuriv_programs folder prefix)
-    cmake_parse_arguments(PARSE_ARGV 2 ARG EXCLUDE_FROM_ALL "" USES)
+    cmake_parse_arguments(PARSE_ARGV 2 ARG EXCLUDE_FROM_ALL WITH USES)
     file(GLOB sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/${folder}/*.cpp)
     add_custom_target(${folder})
     foreach(source ${sources})
         cmake_path(GET source STEM stem)
         add_executable(${prefix}${stem} ${source})
         target_link_libraries(${prefix}${stem} PRIVATE ${ARG_USES})
+        if(ARG_WITH)
+            zuriv_use_precompiled(${prefix}${stem} ${ARG_WITH})
+        endif()
         set_target_properties(${prefix}${stem} PROPERTIES EXCLUDE_FROM_ALL ${ARG_EXCLUDE_FROM_ALL})
         add_dependencies(${folder} ${prefix}${stem})
-    endforeach()
-endfunction()
-
-# One test program for each subfolder. Every test runs in a process of its own: the game is made of singletons.
-function(zuriv_test_suites folder)
-    include(GoogleTest)
-    add_executable(precompiled_tests EXCLUDE_FROM_ALL ${PROJECT_SOURCE_DIR}/cmake/Empty.cpp)
-    target_link_libraries(precompiled_tests PRIVATE test_support GTest::gmock_main)
-    target_precompile_headers(precompiled_tests PRIVATE ${ZURIV_PRECOMPILED} <gmock/gmock.h> <gtest/gtest.h>)
-
-    file(GLOB_RECURSE files CONFIGURE_DEPENDS RELATIVE ${PROJECT_SOURCE_DIR}/${folder}
-         ${PROJECT_SOURCE_DIR}/${folder}/*.cpp)
-    list(TRANSFORM files REPLACE "/.*" "" OUTPUT_VARIABLE suites)
-    list(REMOVE_DUPLICATES suites)
-    list(REMOVE_ITEM suites support)
-    foreach(suite ${suites})
-        zuriv_sources(sources ${folder}/${suite})
-        add_executable(test_${suite} ${sources})
-        target_link_libraries(test_${suite} PRIVATE test_support GTest::gmock_main)
-        target_precompile_headers(test_${suite} REUSE_FROM precompiled_tests)
-        gtest_discover_tests(test_${suite} TEST_PREFIX ${suite}. DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
-                             NO_PRETTY_VALUES PROPERTIES LABELS test_${suite} TIMEOUT 300)
     endforeach()
 endfunction()

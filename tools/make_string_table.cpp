@@ -1,10 +1,11 @@
-// Turns the readable texts into the string table that the game loads: make_string_table SOURCE.ini TABLE
+// Turns the readable texts into the string table that the game loads: make_string_table TABLE SOURCE.ini...
 
 #include <array>
 #include <cstdint>
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
+#include <span>
 #include <sstream>
 #include <string>
 
@@ -44,13 +45,23 @@ void writeText(std::ostream& out, const std::string& text) {
 } // namespace
 
 int main(int argc, char** argv) {
-    const auto entries = argc == 3 ? mirel2d::KeyValueFile::read(argv[1]) : mirel2d::KeyValueFile::Entries();
-    if (entries.empty()) {
-        std::fputs("usage: make_string_table SOURCE.ini TABLE (the source must hold at least one text)\n", stderr);
+    if (argc < 3) {
+        std::fputs("usage: make_string_table TABLE SOURCE.ini...\n", stderr);
         return EXIT_FAILURE;
     }
+    mirel2d::KeyValueFile::Entries entries;
+    bool distinct = true;
+    for (const char* source : std::span(argv + 2, argv + argc)) {
+        auto more = mirel2d::KeyValueFile::read(source);
+        entries.merge(more);
+        for (const auto& [id, text] : more)
+            std::fprintf(stderr, "%s: error: %s is in an earlier file too\n", source, id.c_str());
+        distinct = distinct && more.empty();
+    }
+    if (!distinct)
+        return EXIT_FAILURE;
 
-    std::ofstream table(argv[2], std::ios::binary);
+    std::ofstream table(argv[1], std::ios::binary);
     for (const auto& [id, text] : entries) {
         if (id.ends_with(kStyleSuffix))
             continue;
@@ -62,7 +73,7 @@ int main(int argc, char** argv) {
             writeText(table, style[column]);
     }
     if (!table.flush()) {
-        std::perror(argv[2]);
+        std::perror(argv[1]);
         return EXIT_FAILURE;
     }
     return EXIT_SUCCESS;

@@ -51,7 +51,7 @@ struct _stringTableData {
     }
 };
 
-/// Every text that the player sees, by id. The texts are written in assets/texts/strings.ini.
+/// Every text that the player sees, by id. The texts are written in assets/texts/.
 ///
 /// It reads the file format of length-prefixed fields. The extended format ("Q9S1") and
 /// keeping the table's fonts loaded are not built yet.

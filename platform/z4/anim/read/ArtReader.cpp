@@ -13,8 +13,8 @@
 
 namespace {
 
-Z4Ptr<Z4Sprite> read(const std::string& path) {
-    const ArtSource source(path);
+/// Adds what one source holds to what the file has so far.
+void readSource(const ArtSource& source, ArtSceneReader& scenes, std::vector<XMSceneData>& multiScenes) {
     ArtExpander expander(source);
     const auto forEachIn = [&](const char* sectionName, const auto& visit) {
         const rapidjson::Value* section = source.section(sectionName);
@@ -27,7 +27,6 @@ Z4Ptr<Z4Sprite> read(const std::string& path) {
         }
     };
 
-    ArtSceneReader scenes(path);
     if (const rapidjson::Value* sheets = source.section("sheets"))
         ArtNode(expander.expand(*sheets, "sheets"), "sheets").forEach([&](const ArtNode& node) {
             scenes.addSheet(node);
@@ -36,10 +35,28 @@ Z4Ptr<Z4Sprite> read(const std::string& path) {
         scenes.addScene(name, node, ArtShapeReader::readFrame(node));
         node.finish();
     });
-    std::vector<XMSceneData> multiScenes;
     forEachIn("multiScenes", [&](const std::string& name, const ArtNode& node) {
+        if (std::ranges::count(multiScenes, name, &XMSceneData::name))
+            throw ArtError{"multiScenes." + name, "is there twice"};
         multiScenes.push_back(artReadMultiScene(name, node, scenes));
     });
+}
+
+Z4Ptr<Z4Sprite> read(const std::string& path) {
+    const ArtSource source(path);
+    ArtSceneReader scenes(path);
+    std::vector<XMSceneData> multiScenes;
+    readSource(source, scenes, multiScenes);
+    if (const rapidjson::Value* joined = source.section("join")) {
+        for (const rapidjson::Value& entry : joined->GetArray()) {
+            const std::string joinedPath = ArtNode(entry, "join").filePath();
+            try {
+                readSource(ArtSource(joinedPath), scenes, multiScenes);
+            } catch (const ArtError& error) {
+                throw ArtError{joinedPath + ", " + error.item, error.reason};
+            }
+        }
+    }
 
     std::unique_ptr<Z4XSprAni> animations;
     if (!scenes.scenes.empty() || !multiScenes.empty())

@@ -32,7 +32,7 @@ void parse(rapidjson::Document& document, const std::string& path, const std::st
 }
 
 void checkSection(std::string_view name, const Value& section) {
-    const bool isList = name == "use" || name == "sheets";
+    const bool isList = name == "use" || name == "join" || name == "sheets";
     if (!isList && name != "values" && name != "parts" && name != "scenes" && name != "multiScenes")
         throw ArtError{std::string(name), "there is no such section"};
     if (isList ? !section.IsArray() : !section.IsObject())

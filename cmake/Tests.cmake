@@ -1,0 +1,33 @@
+# Tests and benchmarks, which share the stage.
+find_package(GTest REQUIRED)
+find_package(benchmark REQUIRED)
+include(GoogleTest)
+enable_testing()
+
+zuriv_precompiled(test_headers HEADERS ${ZURIV_STANDARD_HEADERS} <CommProtoMSG.pb.h> <gmock/gmock.h> <gtest/gtest.h>
+                  USES wire_schema_headers GTest::gmock)
+zuriv_module(test_support tests/support WITH test_headers USES core server GTest::gmock)
+add_dependencies(test_support game_data)
+set_property(SOURCE tests/support/Stage.cpp PROPERTY COMPILE_DEFINITIONS
+             ZURIV_TEST_DATA="${PROJECT_SOURCE_DIR}/tests/data")
+set_property(SOURCE tests/support/Picture.cpp PROPERTY COMPILE_DEFINITIONS ZURIV_SHOTS="${PROJECT_BINARY_DIR}/shots")
+set_property(SOURCE tests/support/GameProcess.cpp PROPERTY COMPILE_DEFINITIONS
+             ZURIV_PROGRAM="${CMAKE_RUNTIME_OUTPUT_DIRECTORY}/zuriv")
+
+# One test program for each subfolder. Every test runs in a process of its own: the game is made of singletons.
+file(GLOB_RECURSE files CONFIGURE_DEPENDS RELATIVE ${PROJECT_SOURCE_DIR}/tests ${PROJECT_SOURCE_DIR}/tests/*.cpp)
+list(TRANSFORM files REPLACE "/.*" "" OUTPUT_VARIABLE suites)
+list(REMOVE_DUPLICATES suites)
+list(REMOVE_ITEM suites support)
+foreach(suite ${suites})
+    zuriv_sources(sources tests/${suite})
+    add_executable(test_${suite} ${sources})
+    target_link_libraries(test_${suite} PRIVATE test_support GTest::gmock_main)
+    zuriv_use_precompiled(test_${suite} test_headers)
+    gtest_discover_tests(test_${suite} TEST_PREFIX ${suite}. DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
+                         NO_PRETTY_VALUES PROPERTIES LABELS test_${suite} TIMEOUT 300)
+endforeach()
+add_dependencies(test_app zuriv_app)
+
+zuriv_programs(bench bench_ EXCLUDE_FROM_ALL WITH test_headers USES test_support benchmark::benchmark_main)
+add_dependencies(bench_frame zuriv_app)
