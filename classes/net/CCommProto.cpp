@@ -14,11 +14,11 @@ bool CCommProto::SetData(int id, const google::protobuf::MessageLite& message) {
 }
 
 bool CCommProto::GetData(char* frame, int length, google::protobuf::MessageLite* message) {
-    m_complete = false;
+    m_wellFormed = m_complete = false;
     if (!message || !GetHeader(frame, length))
         return false;
     const std::string_view body = Remaining();
-    m_complete =
-        message->ParsePartialFromArray(body.data(), static_cast<int>(body.size())) && message->IsInitialized();
+    m_wellFormed = message->ParsePartialFromArray(body.data(), static_cast<int>(body.size()));
+    m_complete = m_wellFormed && message->IsInitialized();
     return true;
 }

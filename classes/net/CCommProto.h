@@ -16,9 +16,12 @@ public:
     /// or lacks required fields: the message then holds what was read.
     bool GetData(char* frame, int length, google::protobuf::MessageLite* message);
 
-    /// Whether the last GetData read the whole body and found every required field.
+    /// Whether the last GetData read the whole body.
+    bool IsWellFormed() const { return m_wellFormed; }
+    /// Whether it also found every required field.
     bool IsComplete() const { return m_complete; }
 
 private:
+    bool m_wellFormed = false;
     bool m_complete = false;
 };

@@ -145,6 +145,7 @@ void CTextFieldTTFExt::send() {
     m_chattingMessage = getString();
     if (m_onSendChat && isRunning()) {
         runAction(CallFunc::create(m_onSendChat));
-        setString("");
+        if (!m_keepsTextOnSend)
+            setString("");
     }
 }

@@ -25,6 +25,8 @@ public:
     void setChattingMessage(std::string message) { m_chattingMessage = std::move(message); }
     /// Runs a frame after Enter. With one set, Enter empties the label: the text is in the chatting message.
     void setSendChatCallback(Callback callback) { m_onSendChat = std::move(callback); }
+    /// Enter then leaves the text in the label, for a screen that may refuse it.
+    void setKeepsTextOnSend(bool keep) { m_keepsTextOnSend = keep; }
     /// Runs after whatever the player types, pastes or deletes. It may destroy the label.
     void setOnInputCallback(Callback callback) { m_onInput = std::move(callback); }
     /// Whether Enter also closes the keyboard; true again once the label has left the scene.
@@ -62,6 +64,7 @@ private:
     bool m_caretShown = false;
     bool m_skipTick = false;
     bool m_detachOnSend = true;
+    bool m_keepsTextOnSend = false;
     Callback m_onSendChat;
     Callback m_onInput;
 };

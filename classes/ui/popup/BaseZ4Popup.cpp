@@ -2,8 +2,10 @@
 
 #include "mirel2d/actions/CallFunc.h"
 #include "mirel2d/actions/Sequence.h"
+#include "mirel2d/base/KeepAlive.h"
 #include "ui/layout/cLayoutComponents.h"
 
+#include <algorithm>
 #include <utility>
 #include <vector>
 
@@ -20,6 +22,11 @@ bool isInSafeArea(cLayout::eVerticalAnchor anchor) {
 }
 
 } // namespace
+
+BaseZ4Popup* BaseZ4Popup::topmost() {
+    const auto found = std::ranges::find_if(s_listOpenBasePopup, &BaseZ4Popup::isOnScreen);
+    return found == s_listOpenBasePopup.end() ? nullptr : *found;
+}
 
 void BaseZ4Popup::RemoveAllPopup() {
     endAll([](BaseZ4Popup& popup) {
@@ -43,8 +50,6 @@ void BaseZ4Popup::endAll(void (*end)(BaseZ4Popup&)) {
             popups.emplace_back(popup);
     }
     for (BaseZ4Popup* popup : popups) {
-        if (popup->m_destroyed)
-            continue;
         popup->setPopupCloseActionType(ePopupActionType::None);
         end(*popup);
     }
@@ -88,16 +93,6 @@ void BaseZ4Popup::CreateBaseWin() {
     setKeypadEnabled(true);
 }
 
-void BaseZ4Popup::destroyUI() {
-    if (!std::exchange(m_destroyed, true))
-        CCZ4PopupEx::destroyUI();
-}
-
-void BaseZ4Popup::onAttachedToParent() {
-    m_destroyed = false;
-    CCZ4PopupEx::onAttachedToParent();
-}
-
 void BaseZ4Popup::AutoButtonTouchDisableTrue(float seconds) {
     setButtonTouchDisable(true);
     runTimer(kButtonLockTag, seconds, [this] { AutoButtonTouchDisableFalse(); });
@@ -130,13 +125,15 @@ void BaseZ4Popup::SetkeyBackClicked_CloseBtn(CommandTarget target, Z4String text
     m_backKeyText = std::move(text);
 }
 
-void BaseZ4Popup::onKeyReleased(KeyCode key, Event*) {
-    if (key != KeyCode::Back || isClosing() || s_listOpenBasePopup.front() != this || getButtonTouchDisable())
+void BaseZ4Popup::onKeyReleased(KeyCode key, Event* event) {
+    if (key != KeyCode::Back || topmost() != this)
         return;
-    // The key goes on to the older popups. So that none of them finds itself the newest, this one stays in the
-    // list until the frame ends.
-    retain();
-    autorelease();
+    // Were the key to go on, the next popup or the scene might find itself on top by then.
+    if (event)
+        event->stopPropagation();
+    if (isClosing() || getButtonTouchDisable())
+        return;
+    const auto alive = keepAlive(this);
     if (const CommandTarget target = m_backKeyTarget)
         target(nullptr, Z4String(m_backKeyText).c_str());
     else

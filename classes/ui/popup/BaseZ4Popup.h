@@ -6,10 +6,9 @@
 #include <cstdint>
 #include <list>
 
-/// The base of every popup of the game. Only the newest takes the back key, and a scene change can end them all.
+/// The base of every popup of the game. Only the newest on the screen takes the back key, and a scene change can end them all.
 ///
-/// A popup is made with `initWithMultiSceneOfFile`, filled, given `CreateBaseWin` and added to the scene. Its
-/// `onCommand` returns at once while `getButtonTouchDisable`, and closes it on kCloseCommand.
+/// A popup comes from `makePopup`, and its `onCommand` is a `pressButton` that closes it on kCloseCommand.
 class BaseZ4Popup : public CCZ4PopupEx {
 public:
     /// What the back key and the automatic close send to `onCommand`, without a sender.
@@ -21,6 +20,8 @@ public:
 
     /// All that exist, the newest first; not owned.
     static inline std::list<BaseZ4Popup*> s_listOpenBasePopup;
+    /// The newest of those on the screen; null when there is none.
+    static BaseZ4Popup* topmost();
     /// Closes all without an animation. One that a close callback opens stays.
     static void RemoveAllPopup();
     /// The same without their close callbacks.
@@ -59,9 +60,6 @@ public:
         SetkeyBackClicked_CloseBtn(ccz4BindTarget(object, method), std::move(text));
     }
 
-    /// Counts once for each time that the popup is added.
-    void destroyUI() override;
-    void onAttachedToParent() override;
     void onKeyReleased(mirel2d::KeyCode key, mirel2d::Event* event) override;
 
 private:
@@ -71,5 +69,4 @@ private:
     CommandTarget m_backKeyTarget;
     Z4String m_backKeyText;
     bool m_buttonTouchDisabled = false;
-    bool m_destroyed = false;
 };

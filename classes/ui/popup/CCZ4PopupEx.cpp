@@ -67,13 +67,6 @@ Node* CCZ4PopupEx::createDefaultControl(ControlProperty* property) {
     return node;
 }
 
-void CCZ4PopupEx::onEnter() {
-    if (std::exchange(m_hasEntered, true))
-        CCZ4UILayer::onEnter();
-    else
-        CCZ4ExtendedLayer::onEnter();
-}
-
 void CCZ4PopupEx::onExit() {
     visibleSceneBG();
     CCZ4ExtendedLayer::onExit();

@@ -78,7 +78,6 @@ public:
     void playEndTarget(NodeTarget target);
     void playEndTarget(auto* object, auto method) { playEndTarget(ccz4BindTarget(object, method)); }
 
-    void onEnter() override;
     void onExit() override;
     void onKeyReleased(mirel2d::KeyCode key, mirel2d::Event* event) override;
     mirel2d::Node* createDefaultControl(ControlProperty* property) override;
@@ -92,6 +91,5 @@ private:
     NodeTarget m_onOpenStart;
     NodeTarget m_onOpenFinish;
     std::function<void()> m_onBackKey;
-    bool m_hasEntered = false;
     bool m_sceneHidden = false;
 };

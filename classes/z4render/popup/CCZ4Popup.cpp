@@ -8,6 +8,7 @@
 #include "mirel2d/scene/LayerColor.h"
 #include "z4/text/Z4StringUtil.h"
 #include "z4render/drawing/CCZ4Capture.h"
+#include "z4render/node/CCZ4NodeTree.h"
 #include "z4render/popup/CCZ4PopupActions.h"
 
 #include <cstdlib>
@@ -91,9 +92,25 @@ LayerColor* CCZ4Popup::getBackColorLayer() const {
 }
 
 void CCZ4Popup::onEnter() {
-    if (FiniteTimeAction* opening = createPopupOpenAction(); opening && m_uiNode)
-        m_uiNode->runAction(opening);
+    if (m_state == State::Made) {
+        m_state = State::Open;
+        if (FiniteTimeAction* opening = createPopupOpenAction(); opening && m_uiNode)
+            m_uiNode->runAction(opening);
+    }
     CCZ4UILayer::onEnter();
+}
+
+void CCZ4Popup::onAttachedToParent() {
+    CCZ4UILayer::onAttachedToParent();
+    if (m_state != State::Closed)
+        return;
+    m_state = State::Made;
+    enableUI(true);
+}
+
+void CCZ4Popup::destroyUI() {
+    if (std::exchange(m_state, State::Closed) != State::Closed)
+        CCZ4UILayer::destroyUI();
 }
 
 FiniteTimeAction* CCZ4Popup::createPopupOpenAction() {
@@ -108,7 +125,7 @@ FiniteTimeAction* CCZ4Popup::guardOpening(FiniteTimeAction* action) {
     if (!action || s_GlobalPopupUIState != kUIDisabledWhileOpening)
         return action;
     return Sequence::create({CallFunc::create([this] { disablePopupUI(); }), action, CallFunc::create([this] {
-                                 if (!m_closing)
+                                 if (!isClosing())
                                      enablePopupUI();
                              })});
 }
@@ -121,8 +138,9 @@ FiniteTimeAction* CCZ4Popup::createPopupCloseAction() {
 }
 
 void CCZ4Popup::closePopup(Action* action) {
-    if (!m_uiNode || std::exchange(m_closing, true))
+    if (!m_uiNode || isClosing())
         return;
+    m_state = State::Closing;
     const auto alive = keepAlive(this);
     if (const NodeTarget target = std::exchange(m_onCloseTarget, {}))
         target(this);
@@ -135,7 +153,8 @@ void CCZ4Popup::closePopup(Action* action) {
         return;
     }
     enableUI(false);
-    recursiveLayerTouchEnabled(false);
+    // The popup itself goes on claiming touches, so that a second tap does not reach what lies below.
+    ccz4RecursiveSetIsTouchEnabled(m_uiNode, false);
     if (m_backColorLayer)
         m_backColorLayer->runAction(FadeOut::create(closing->getDuration()));
     m_uiNode->runAction(Sequence::create({closing, CallFunc::create([this] { destroyUI(); })}));
@@ -147,10 +166,12 @@ void CCZ4Popup::onCommand(Ref*, const char* command) {
 }
 
 bool CCZ4Popup::onTouchBegan(Touch* touch, Event*) {
-    if (!m_uiNode || m_closing || !isVisibleInTree())
+    if (!m_uiNode || !isVisibleInTree())
         return false;
     const bool inside = m_touchBeganInside = isTouchInUIRect(touch);
     const bool claimed = inside ? m_claimTouchesInside : m_claimTouchesOutside;
+    if (isClosing())
+        return claimed;
     if (closesOnTouch(inside)) {
         // The end of a touch that is not claimed would never arrive.
         if (!claimed)
@@ -165,7 +186,7 @@ bool CCZ4Popup::onTouchBegan(Touch* touch, Event*) {
 }
 
 void CCZ4Popup::onTouchMoved(Touch* touch, Event*) {
-    if (!m_dragging || m_closing || touch->getID() != m_dragTouchId)
+    if (!m_dragging || isClosing() || touch->getID() != m_dragTouchId)
         return;
     m_uiNode->setPosition(m_uiNode->getPosition() + touch->getLocation() - m_lastDragPoint);
     m_lastDragPoint = touch->getLocation();
@@ -174,7 +195,7 @@ void CCZ4Popup::onTouchMoved(Touch* touch, Event*) {
 void CCZ4Popup::onTouchEnded(Touch* touch, Event*) {
     m_dragging = false;
     const bool inside = isTouchInUIRect(touch);
-    if (!m_closing && inside == m_touchBeganInside && closesOnTouch(inside))
+    if (!isClosing() && inside == m_touchBeganInside && closesOnTouch(inside))
         closePopup();
 }
 
@@ -183,7 +204,7 @@ void CCZ4Popup::onTouchCancelled(Touch*, Event*) {
 }
 
 void CCZ4Popup::onKeyReleased(KeyCode key, Event* event) {
-    if (key != KeyCode::Back || !s_bKeypad_allPopupEnabled || m_closing || !isVisibleInTree())
+    if (key != KeyCode::Back || !s_bKeypad_allPopupEnabled || isClosing() || !isVisibleInTree())
         return;
     switch (s_eKeypadProcessType) {
     case eKeypadProcessType::StopWhenClosing:

@@ -48,7 +48,10 @@ public:
     /// Closes with that action, or with the popup's own when it is null. Only the first call counts. Without an
     /// animation the popup may be gone when the call returns.
     virtual void closePopup(mirel2d::Action* action = nullptr);
-    bool isClosing() const { return m_closing; }
+    /// Also true once it is closed.
+    bool isClosing() const { return m_state >= State::Closing; }
+    /// It is in the running scene, and has not ended.
+    bool isOnScreen() const { return isRunning() && m_state != State::Closed; }
     /// Called once, when closing starts, in place of `onClosePopup`.
     void setOnClosePopupTarget(NodeTarget target) { m_onCloseTarget = std::move(target); }
     void setOnClosePopupTarget(auto* object, auto method) { setOnClosePopupTarget(ccz4BindTarget(object, method)); }
@@ -74,7 +77,12 @@ public:
 
     CCZ4Popup();
     ~CCZ4Popup() override;
+    /// Plays the opening animation, once for each time that the popup is added.
     void onEnter() override;
+    /// One that was closed starts afresh.
+    void onAttachedToParent() override;
+    /// Counts once for each time that the popup is added.
+    void destroyUI() override;
     void onCommand(mirel2d::Ref* sender, const char* command) override;
     bool onTouchBegan(mirel2d::Touch* touch, mirel2d::Event* event) override;
     void onTouchMoved(mirel2d::Touch* touch, mirel2d::Event* event) override;
@@ -95,11 +103,13 @@ protected:
     ePopupCloseActionType m_closeActionType = ePopupActionType::Default;
 
 private:
+    enum class State { Made, Open, Closing, Closed };
+
     bool closesOnTouch(bool inside) const { return inside ? m_closeOnTouchInside : m_closeOnTouchOutside; }
 
     mirel2d::RefPtr<mirel2d::LayerColor> m_backColorLayer;
     NodeTarget m_onCloseTarget;
-    bool m_closing = false;
+    State m_state = State::Made;
     bool m_keypadCloses = s_eKeypadProcessType != eKeypadProcessType::StopWhenClosing;
     bool m_claimTouchesOutside = false;
     bool m_movable = false;

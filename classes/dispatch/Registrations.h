@@ -1,0 +1,46 @@
+#pragma once
+
+#include "mirel2d/base/NotificationCenter.h"
+
+#include <string_view>
+
+/// A member that registers its owner for messages and notifications, and lets go of all of them when the owner
+/// dies.
+///
+///     Registrations m_listening{this};
+///     m_listening.message(MsgId::RES_SV_CHECK_NEWNICKNAME, &SetupPopup::PP_RES_CHECK_NEWNICKNAME);
+///     m_listening.notification("REFRESH_USER_UI", &LobbyScene::RefreshUserUI);
+class Registrations {
+public:
+    explicit Registrations(mirel2d::Ref* owner) : m_owner(owner) {}
+    ~Registrations() { clear(); }
+    Registrations(const Registrations&) = delete;
+    Registrations& operator=(const Registrations&) = delete;
+
+    /// Each call adds a handler, also one that is there already.
+    template <std::derived_from<mirel2d::Ref> T>
+    void message(int id, bool (T::*handler)(char* frame, int length)) {
+        add(id, static_cast<FrameHandler>(handler));
+    }
+
+    /// A name is observed once, however often it is asked for.
+    template <std::derived_from<mirel2d::Ref> T>
+    void notification(std::string_view name, void (T::*observer)(mirel2d::Ref* posted)) {
+        mirel2d::NotificationCenter::getInstance()->addObserver(m_owner, observer, name);
+    }
+
+    /// For a scene, which outlives its visits. These take all that the owner has, however it was registered.
+    void clearMessages();
+    void clear();
+
+private:
+    using FrameHandler = bool (mirel2d::Ref::*)(char* frame, int length);
+
+    void add(int id, FrameHandler handler);
+
+    mirel2d::Ref* m_owner;
+};
+
+inline void postNotification(std::string_view name, mirel2d::Ref* object = nullptr) {
+    mirel2d::NotificationCenter::getInstance()->postNotification(name, object);
+}

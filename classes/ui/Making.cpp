@@ -1,0 +1,11 @@
+#include "ui/Making.h"
+
+bool PopupArt::build(BaseZ4Popup& popup) const {
+    if (!popup.initWithMultiSceneOfFile(file, multiScene, dimmed, open, dimAlpha))
+        return false;
+    if (modal)
+        popup.CreateBaseWin();
+    popup.setKeypadEnabled(backKey);
+    popup.setTouchPriority(touchPriority);
+    return true;
+}
