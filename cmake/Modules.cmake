@@ -24,6 +24,12 @@ endfunction()
 function(zuriv_use_precompiled target headers)
     target_precompile_headers(${target} REUSE_FROM ${headers})
     target_compile_options(${target} PRIVATE $<TARGET_PROPERTY:${headers},INTERFACE_COMPILE_OPTIONS>)
+    get_target_property(type ${target} TYPE)
+    if(type STREQUAL EXECUTABLE)
+        # Headers that were compiled for a library fit only code that is.
+        set_target_properties(${target} PROPERTIES POSITION_INDEPENDENT_CODE OFF)
+        target_compile_options(${target} PRIVATE -fPIC)
+    endif()
 endfunction()
 
 # A static library of all sources below a folder, but for a program's main.cpp.

@@ -67,7 +67,7 @@ void CCScrollText::setText(Utf8View text) {
     if (!overflows())
         return;
     setAutoSizeType(kAutoSizeOff);
-    m_data.emplace().wrappedBefore = m_wordWrap;
+    m_data.emplace(ScrollData()).wrappedBefore = m_wordWrap;
     IsVerticalMode() ? layOutColumn() : layOutLine();
 
     if (m_option.autoScroll ? m_option.loop : IsHorizontalMode())
