@@ -26,7 +26,7 @@
 #include "mirel2d/view/GLView.h"
 #include "net/CCommMsg.h"
 #include "net/NetworkManager.h"
-#include "records/GiboMgr.h"
+#include "records/gibo/GiboMgr.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "state/ClientChannelMgr.h"
 #include "state/MyosuManager.h"

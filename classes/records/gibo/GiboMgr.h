@@ -1,0 +1,60 @@
+#pragma once
+
+#include "Z4String.h"
+#include "cSingleton.h"
+#include "mirel2d/base/Ref.h"
+#include "platform_common/records/GiboRecords.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+enum GiboTab : int { GIBOTAB_MINE = 1, GIBOTAB_PRO = 2 };
+
+/// Holds the page of game records that was received last, and opens a chosen record in the replay scene.
+/// It outlives the list scene, which so reopens where the player left it.
+class GiboMgr : public mirel2d::Ref, public cRefSingleton<GiboMgr> {
+public:
+    /// Posted when a page has arrived.
+    static constexpr const char* kListArrived = "REFRESH_GIBOLIST_UI";
+
+    GiboMgr();
+    ~GiboMgr() override;
+
+    /// Chooses the list that the list scene shows. Another list than before starts at its first page.
+    void SelectList(GiboTab tab, int boardSize);
+
+    void RequestGiboList(int page, int boardSize);
+    /// An empty search text asks for all records.
+    void RequestProGiboList(int page, Utf8View searchText);
+    void ClearGiboVector();
+
+    /// Asks the game server for one of the player's own records.
+    void RequestGiboData(int recordNo);
+    /// Fetches a professional record from that address.
+    void RequestDownLoad(std::string url);
+    /// Shows the record at its last move. False, with nothing opened, for a text that is no record and when the
+    /// player has left the list meanwhile.
+    static bool OpenRecord(std::string_view sgf);
+
+    bool PP_CRES_GIBOLIST(char* frame, int length);
+    bool PP_CRES_GIBOLIST_DOWN(char* frame, int length);
+    bool PP_RES_PROGIBOLIST(char* frame, int length);
+
+    std::vector<GIBOLIST> m_vecGibo;
+    std::vector<PROGIBOLIST> m_vecProGibo;
+    int m_totalPage = 1;
+    int m_curPage = 1; ///< counts from 1
+    GiboTab m_tabType = GIBOTAB_PRO;
+    int m_boardSize = 19; ///< of the player's own records that are listed
+
+    /// The players of the record that is being opened or replayed.
+    Z4String m_blackName;
+    Z4String m_whiteName;
+    /// The replay's title; the replay scene makes one from the record when it is empty.
+    Z4String m_viewTitle;
+};
+
+inline GiboMgr* GetGiboMgr() {
+    return GiboMgr::sharedClass();
+}
