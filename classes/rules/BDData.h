@@ -61,8 +61,13 @@ struct BDPoint {
     static BDPoint at(int x, int y) { return {static_cast<std::uint8_t>(x + 1), static_cast<std::uint8_t>(y + 1)}; }
     int x() const { return column - 1; }
     int y() const { return row - 1; }
+
+    bool operator==(const BDPoint&) const = default;
 };
 static_assert(sizeof(BDPoint) == 2);
+
+/// A pass in the turn data; the blob has zeros there.
+inline constexpr BDPoint kTurnDataPass{0xFF, 0xFF};
 
 struct BDMove {
     std::uint8_t side; ///< The colour less one.

@@ -13,9 +13,6 @@
 
 namespace {
 
-/// A pass in the turn data; the blob has zeros there.
-constexpr BDPoint kTurnDataPass{0xFF, 0xFF};
-
 std::uint8_t sideOf(int colour) {
     return static_cast<std::uint8_t>(colour - 1);
 }

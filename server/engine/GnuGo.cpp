@@ -1,0 +1,250 @@
+#include "server/engine/GnuGo.h"
+
+#include "mirel2d/base/Log.h"
+#include "rules/CBdRule.h"
+#include "server/engine/Gtp.h"
+#include "server/engine/GtpProcess.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <utility>
+
+namespace server {
+namespace {
+
+/// So that a player's opponent need not wait for the house players.
+constexpr size_t kMostChildren = 3;
+
+/// GNU Go's levels alone differ by little more than a stone, so the weaker strengths also settle for less: any of
+/// its candidates that is worth `tolerated` of the best may be played.
+struct Style {
+    int level;
+    double tolerated;
+};
+
+constexpr Style styleOf(Strength strength) {
+    constexpr Style styles[] = {{0, 0.4}, {2, 0.8}, {6, 1}, {9, 1}};
+    return styles[static_cast<int>(strength)];
+}
+
+constexpr int kEstimateLevel = 4;
+constexpr int kCountLevel = 10;
+
+std::string levelCommand(int level) {
+    return "level " + std::to_string(level);
+}
+
+bool isLegal(const Position& position, tagPOINTTTYPE point) {
+    CBdRule game;
+    return position.replay(game) && game.put(point.x, point.y, position.toMove());
+}
+
+/// Those of a list of points and values, the best first, that are good enough.
+std::vector<tagPOINTTTYPE> goodEnough(const std::string& topMoves, double tolerated, int lines) {
+    const std::vector<std::string> words = gtp::words(topMoves);
+    std::vector<tagPOINTTTYPE> points;
+    for (size_t i = 0; i + 1 < words.size(); i += 2) {
+        const auto point = gtp::parseVertex(words[i], lines);
+        if (point && std::atof(words[i + 1].c_str()) >= tolerated * std::atof(words[1].c_str()))
+            points.push_back(*point);
+    }
+    return points;
+}
+
+std::vector<std::string> estimateCommands(const Position& position) {
+    return {levelCommand(kEstimateLevel),
+            std::string("initial_influence ") + gtp::colourName(position.toMove()) + " territory_value"};
+}
+
+/// Every stone belongs to its colour, and the empty points to nobody.
+ByteGrid ownersOfStones(const Position& position) {
+    CBdRule game;
+    position.replay(game);
+    ByteGrid owners{};
+    for (int x = 0; x < position.lines; ++x)
+        for (int y = 0; y < position.lines; ++y)
+            if (const int stone = game.GetBoard().GetStone(x, y); isPlayer(stone))
+                owners[x][y] = stone == STONE_BLACK ? Score::kCertain : -Score::kCertain;
+    return owners;
+}
+
+/// The values come row by row, in points for white: up to 1 on an empty point, 0 on a living stone, and more than 1
+/// on a dead one.
+std::optional<ByteGrid> ownersByInfluence(const Position& position, const std::vector<std::string>& answers) {
+    const int lines = position.lines;
+    const auto values = gtp::words(answers.empty() ? "" : answers.back());
+    if (std::ssize(values) != lines * lines)
+        return {};
+    ByteGrid owners = ownersOfStones(position);
+    for (int i = 0; i < lines * lines; ++i)
+        if (const double forWhite = std::clamp(std::atof(values[i].c_str()), -1.0, 1.0); forWhite != 0)
+            owners[i % lines][i / lines] = static_cast<int8_t>(std::lround(-forWhite * Score::kCertain));
+    return owners;
+}
+
+/// GNU Go counts by playing the game out, which takes minutes while much of the board is open.
+bool isSettled(const ByteGrid& owners, int lines) {
+    int open = 0;
+    for (int x = 0; x < lines; ++x)
+        for (int y = 0; y < lines; ++y)
+            open += std::abs(owners[x][y]) < Score::kCertain;
+    return open * 7 <= lines * lines;
+}
+
+ByteGrid madeCertain(ByteGrid owners) {
+    for (auto& column : owners)
+        for (int8_t& owner : column)
+            owner = std::abs(owner) < CCountHouse::kOwningStrength ? 0
+                    : owner > 0                                    ? Score::kCertain
+                                                                   : -Score::kCertain;
+    return owners;
+}
+
+std::vector<std::string> countCommands() {
+    return {levelCommand(kCountLevel), "final_status_list dead", "final_status_list black_territory",
+            "final_status_list white_territory"};
+}
+
+ByteGrid ownersByFinalStatus(const Position& position, const std::vector<std::string>& answers) {
+    ByteGrid owners = ownersOfStones(position);
+    const auto forEachIn = [&](const std::string& list, auto change) {
+        for (const std::string& word : gtp::words(list))
+            if (const auto point = gtp::parseVertex(word, position.lines))
+                change(owners[point->x][point->y]);
+    };
+    forEachIn(answers[1], [](int8_t& owner) { owner = static_cast<int8_t>(-owner); });
+    forEachIn(answers[2], [](int8_t& owner) { owner = Score::kCertain; });
+    forEachIn(answers[3], [](int8_t& owner) { owner = -Score::kCertain; });
+    return owners;
+}
+
+} // namespace
+
+struct GnuGo::Job {
+    Texts commands;
+    size_t wanted = 0; ///< How many of the last answers are of interest.
+    std::function<void(const Texts&)> then;
+};
+
+struct GnuGo::Worker {
+    std::unique_ptr<GtpProcess> child;
+    std::optional<std::weak_ptr<Job>> job;
+};
+
+GnuGo::GnuGo(uint32_t seed, std::string program)
+    : m_program(std::move(program)), m_random(seed), m_workers(kMostChildren) {}
+
+GnuGo::~GnuGo() = default;
+
+Engine::Question GnuGo::move(Position position, Strength strength, Reply<Choice> reply) {
+    const Texts commands{levelCommand(styleOf(strength).level),
+                         "set_random_seed " + std::to_string(m_random() % RAND_MAX),
+                         std::string("genmove ") + gtp::colourName(position.toMove()), "top_moves"};
+    auto job = std::make_shared<Job>();
+    ask(job, position, commands, [=, this](const Texts& answers) { reply(choose(position, strength, answers)); });
+    return job;
+}
+
+std::optional<Choice> GnuGo::choose(const Position& position, Strength strength, const Texts& answers) {
+    const Texts said = gtp::words(answers.empty() ? "" : answers[2]);
+    if (said.empty())
+        return {};
+    if (said.front() == "resign")
+        return Choice{Choice::Kind::Resign};
+    const auto best = gtp::parseVertex(said.front(), position.lines);
+    if (!best)
+        return Choice{Choice::Kind::Pass};
+
+    std::vector<tagPOINTTTYPE> points;
+    if (const double tolerated = styleOf(strength).tolerated; tolerated < 1)
+        points = goodEnough(answers[3], tolerated, position.lines);
+    std::ranges::shuffle(points, m_random);
+    points.push_back(*best);
+    const auto legal = std::ranges::find_if(points, [&](tagPOINTTTYPE point) { return isLegal(position, point); });
+    return legal == points.end() ? Choice{Choice::Kind::Pass} : Choice{Choice::Kind::Stone, *legal};
+}
+
+Engine::Question GnuGo::estimate(Position position, Reply<Score> reply) {
+    auto job = std::make_shared<Job>();
+    ask(job, position, estimateCommands(position), [=](const Texts& answers) {
+        const auto owners = ownersByInfluence(position, answers);
+        reply(owners ? std::optional(Score::of(position, *owners)) : std::nullopt);
+    });
+    return job;
+}
+
+Engine::Question GnuGo::count(Position position, Reply<Score> reply) {
+    auto job = std::make_shared<Job>();
+    const auto counted = [=](const Texts& answers) {
+        reply(answers.empty() ? std::nullopt
+                              : std::optional(Score::of(position, ownersByFinalStatus(position, answers))));
+    };
+    ask(job, position, estimateCommands(position), [=, this, same = std::weak_ptr(job)](const Texts& answers) {
+        const auto owners = ownersByInfluence(position, answers);
+        if (owners && isSettled(*owners, position.lines))
+            ask(same.lock(), position, countCommands(), counted);
+        else
+            reply(owners ? std::optional(Score::of(position, madeCertain(*owners))) : std::nullopt);
+    });
+    return job;
+}
+
+void GnuGo::ask(const std::shared_ptr<Job>& job, const Position& position, const Texts& commands,
+                std::function<void(const Texts&)> then) {
+    *job = {gtp::setUp(position), commands.size(), std::move(then)};
+    job->commands.insert(job->commands.end(), commands.begin(), commands.end());
+    m_waiting.push_back(job);
+    startWaitingJobs();
+}
+
+void GnuGo::poll() {
+    for (Worker& worker : m_workers)
+        if (worker.job)
+            collect(worker);
+    startWaitingJobs();
+}
+
+void GnuGo::startWaitingJobs() {
+    std::erase_if(m_waiting, [](const auto& job) { return job.expired(); });
+    for (Worker& worker : m_workers) {
+        if (worker.job || m_waiting.empty())
+            continue;
+        if (!worker.child)
+            worker.child = std::make_unique<GtpProcess>(Texts{m_program, "--mode", "gtp", "--quiet"});
+        worker.job = m_waiting.front();
+        m_waiting.pop_front();
+        worker.child->send(worker.job->lock()->commands);
+    }
+}
+
+void GnuGo::collect(Worker& worker) {
+    const std::shared_ptr<Job> job = worker.job->lock();
+    if (!job) {
+        // A thought cannot be interrupted, and a new child costs less than waiting for its end.
+        worker = {};
+        return;
+    }
+    const std::optional<Texts> answers = worker.child->poll();
+    Texts wanted;
+    if (answers) {
+        wanted.assign(answers->end() - static_cast<ptrdiff_t>(job->wanted), answers->end());
+        worker.job.reset();
+    } else if (worker.child->broken()) {
+        mirel2d::log("engine: %s failed", m_program.c_str());
+        worker = {};
+    } else {
+        return;
+    }
+    std::exchange(job->then, {})(wanted);
+}
+
+std::vector<int> GnuGo::descriptors() const {
+    std::vector<int> busy;
+    for (const Worker& worker : m_workers)
+        if (worker.job)
+            busy.push_back(worker.child->descriptor());
+    return busy;
+}
+
+} // namespace server

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "server/engine/Engine.h"
+
+#include <cstdint>
+#include <deque>
+#include <random>
+#include <string>
+
+namespace server {
+
+class GtpProcess;
+
+/// GNU Go in a few child processes, started when they are first needed. Questions are answered in the order they
+/// came; each carries its whole position, so any child can take it.
+class GnuGo : public Engine {
+public:
+    static constexpr const char* kInstalledProgram = "/usr/games/gnugo";
+
+    /// The seed decides between moves of like value.
+    explicit GnuGo(uint32_t seed, std::string program = kInstalledProgram);
+    ~GnuGo() override;
+
+    Question move(Position position, Strength strength, Reply<Choice> reply) override;
+    Question estimate(Position position, Reply<Score> reply) override;
+    Question count(Position position, Reply<Score> reply) override;
+    void poll() override;
+    std::vector<int> descriptors() const override;
+
+private:
+    using Texts = std::vector<std::string>;
+    struct Job;
+    struct Worker;
+
+    /// Queues commands about a position. `then` gets their answers, or none when the child failed.
+    void ask(const std::shared_ptr<Job>& job, const Position& position, const Texts& commands,
+             std::function<void(const Texts&)> then);
+    void startWaitingJobs();
+    void collect(Worker& worker);
+    std::optional<Choice> choose(const Position& position, Strength strength, const Texts& answers);
+
+    std::string m_program;
+    std::mt19937 m_random;
+    std::vector<Worker> m_workers;
+    std::deque<std::weak_ptr<Job>> m_waiting;
+};
+
+} // namespace server

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "rules/Stone.h"
+
+#include <optional>
+#include <string_view>
+#include <vector>
+
+class CBdRule;
+
+namespace server {
+
+/// A game so far, as a value that an engine can take away.
+struct Position {
+    struct Move {
+        int colour = STONE_BLACK;
+        tagPOINTTTYPE point = kNoBoardPoint; ///< None for a pass.
+
+        bool isPass() const { return point == kNoBoardPoint; }
+        bool operator==(const Move&) const = default;
+    };
+
+    int lines = kMaxBoardLines;
+    float komi = kDefaultKomi;
+    int handicap = 0; ///< Stones on the points where the rules put them.
+    std::vector<Move> moves = {};
+
+    static Position of(const CBdRule& game);
+    /// From the turn data that a client sends. Nothing when that is malformed or holds an illegal move.
+    static std::optional<Position> fromTurnData(std::string_view data, int lines, float komi);
+
+    /// Plays the game on a board. False at the first move that the rules refuse.
+    bool replay(CBdRule& game) const;
+    int toMove() const;
+
+    bool operator==(const Position&) const = default;
+};
+
+} // namespace server
