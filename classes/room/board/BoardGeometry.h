@@ -3,6 +3,9 @@
 #include "mirel2d/base/Geometry.h"
 #include "rules/Stone.h"
 
+#include <algorithm>
+#include <cmath>
+
 /// Where the lines of a board lie on its skin. Grid, stones and touches all go by this, so they cannot disagree.
 struct BoardGeometry {
     /// The width and height of every skin.
@@ -23,10 +26,12 @@ struct BoardGeometry {
     mirel2d::Vec2 placeOf(tagPOINTTTYPE point) const {
         return {pitch() * static_cast<float>(point.x), pitch() * static_cast<float>(lines - 1 - point.y)};
     }
-    /// The point whose square holds a place, which is measured from the corner of the lower left square. It may lie
-    /// off the board; up to a pitch left of and below the grid still counts as the edge.
-    tagPOINTTTYPE pointAt(mirel2d::Vec2 place) const {
-        return {static_cast<int>(place.x / pitch()), lines - 1 - static_cast<int>(place.y / pitch())};
+    /// The reverse; the margin belongs to the edge lines.
+    tagPOINTTTYPE nearestTo(mirel2d::Vec2 place) const {
+        const auto line = [&](float along) {
+            return std::clamp(static_cast<int>(std::lround(along / pitch())), 0, lines - 1);
+        };
+        return {line(place.x), lines - 1 - line(place.y)};
     }
     constexpr bool contains(tagPOINTTTYPE point) const { return isOnBoard(point.x, point.y, lines); }
 };

@@ -17,6 +17,6 @@ protected:
 private:
     /// The player's colour on the player's turn. Otherwise none, and the target goes away.
     int colourToAim();
-    void NormalTouch(mirel2d::Vec2 place);
-    bool DragTouch(mirel2d::Vec2 place);
+    /// A touch while the setting "drag" is off.
+    void NormalTouch(tagPOINTTTYPE point, int colour);
 };

@@ -40,6 +40,8 @@ public:
     void ChangeStoneCounting(int x, int y, int owner, float scale);
     /// Does so for every point that an estimate or a count gives to a side.
     void ShowTerritory(const ByteGrid& owners);
+    /// The same, and a rule board that is switched to estimating counts by it.
+    void ShowEstimate(const ByteGrid& owners);
     /// These show at the next `RefreshUI`.
     void SetShowStoneNumber(bool show) { m_showStoneNumber = show; }
     void ToggleShowStoneNumber() { m_showStoneNumber = !m_showStoneNumber; }
@@ -59,7 +61,7 @@ public:
 
     // The stone being aimed. Its point is the facade's target point.
 
-    bool IsShowTarget() const { return m_showTarget; }
+    bool IsShowTarget() const { return m_targetStone != nullptr; }
     /// With `zoomOut` a magnified board shrinks back.
     void HideTarget(bool zoomOut);
     /// The point last aimed at.
@@ -78,6 +80,8 @@ public:
     void update(float dt) override;
     int GetPressMode() const { return m_pressMode; }
     void SetPressMode(int mode) { m_pressMode = mode; }
+    /// Lets a magnified board shrink back.
+    void ZoomOut();
     /// Whether a finger is down and has rested for less than that long.
     bool IsPressInsideTime(float seconds) const;
     /// Where the layer lies while it is not magnified.
@@ -92,20 +96,20 @@ public:
     void onTouchCancelled(mirel2d::Touch* touch, mirel2d::Event* event) override;
 
 protected:
-    // What the first finger does. Places are those of `BoardGeometry::pointAt`.
+    // What the first finger does on the skin. Places are measured from the lower left crossing.
 
     /// True to follow the finger.
     virtual bool touchDown(mirel2d::Vec2 /*place*/) { return false; }
     virtual void touchMoved(mirel2d::Vec2 /*place*/) {}
     virtual void touchLifted(mirel2d::Vec2 /*place*/) {}
+    /// Wherever and however the finger has left.
+    virtual void touchOver() {}
 
     /// What a stone with this move number shows while numbers are on.
     virtual int shownNumber(int moveNumber) const { return moveNumber; }
     virtual tagPOINTTTYPE lastMove() const;
 
     const BoardGeometry& geometry() const { return m_geometry; }
-    /// Whether a place is on the board or its rim.
-    static bool IsInRect(mirel2d::Vec2 place);
     bool isOccupied(tagPOINTTTYPE point) const;
     /// Shows the translucent stone there, or hides it and gives false when the point is occupied.
     bool aimAt(tagPOINTTTYPE point, int colour);
@@ -118,12 +122,11 @@ private:
     void InitStones();
     void RefreshBoardUI(mirel2d::Ref* sender);
     void selectSkin();
-    mirel2d::CCZ4Sprite* addOverStones(mirel2d::CCZ4Sprite* sprite);
-    void putOnPoint(mirel2d::Node& node, tagPOINTTTYPE point) const;
+    mirel2d::CCZ4Sprite* putOverStones(mirel2d::CCZ4Sprite* sprite, tagPOINTTTYPE point);
+    mirel2d::CCZ4Sprite* putUnplayedStone(int colour, tagPOINTTTYPE point);
 
     mirel2d::Vec2 placeOf(const mirel2d::Touch& touch) const;
-    bool isInWindow(const mirel2d::Touch& touch) const;
-    void endPress();
+    bool isOnSkin(const mirel2d::Touch& touch) const;
     void zoomIn();
     void applyMagnifier();
 
@@ -137,7 +140,6 @@ private:
 
     mirel2d::CCZ4Sprite* m_targetStone = nullptr;
     mirel2d::CCZ4Sprite* m_targetMarker = nullptr;
-    bool m_showTarget = false;
     mirel2d::CCZ4Sprite* m_strokeAni = nullptr;
     mirel2d::CCZ4Sprite* m_strokeStone = nullptr;
     tagPOINTTTYPE m_strokePoint = kNoBoardPoint;
@@ -147,6 +149,7 @@ private:
     bool m_zoomArmed = false;   ///< The press may still become a long one.
     float m_pressedSeconds = 0; ///< How long the finger has rested.
     float m_actionTime = 0;     ///< How far the board has grown, in seconds.
+    float m_shownGrowth = 0;
     mirel2d::Vec2 m_pressPos;   ///< Where the finger came down.
     mirel2d::Vec2 m_zoomCentre; ///< The crossing that stays in its place, in the layer.
     mirel2d::Vec2 m_startPos;

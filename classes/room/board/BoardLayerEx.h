@@ -24,13 +24,12 @@ protected:
     bool touchDown(mirel2d::Vec2 place) override;
     void touchMoved(mirel2d::Vec2 place) override;
     void touchLifted(mirel2d::Vec2 place) override;
+    void touchOver() override { HideTarget(true); }
     /// The player's own stones count from 1.
     int shownNumber(int moveNumber) const override;
 
 private:
     int sourceId() const;
-    bool aim(mirel2d::Vec2 place);
-    void play(mirel2d::Vec2 place);
 
     int m_ownId;
     int m_firstOwnMove = 0; ///< 0 until a stone is tried.

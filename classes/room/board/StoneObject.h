@@ -17,9 +17,10 @@ public:
     static constexpr const char* kArtFile = "spr/stone.z4spr";
     static constexpr int kNoNumber = -1;
 
-    /// The sheet of a colour's stone, and of the marker around the point aimed at.
+    /// The sheet of a colour's stone, of the marker around the point aimed at, and of a star point.
     static int stoneSheet(int colour, BoardGeometry geometry);
     static int targetSheet(BoardGeometry geometry);
+    static int starSheet(BoardGeometry geometry);
 
     /// An empty point of a 19-line board.
     static StoneObject* CreateStone(tagPOINTTTYPE point);
@@ -45,7 +46,6 @@ public:
     void draw(mirel2d::Renderer* renderer, const mirel2d::Mat4& transform, std::uint32_t flags) override;
 
 private:
-    int sheetOf(int picture) const;
     mirel2d::CCZ4Sprite& sprite(mirel2d::CCZ4Sprite*& slot, int zOrder);
     mirel2d::CCZ4Font& label(mirel2d::CCZ4Font*& slot, int zOrder);
     void showText(mirel2d::CCZ4Font& label, const std::string& text, mirel2d::Color4B color) const;
