@@ -32,6 +32,27 @@ struct BETROOM_INFO {
 };
 static_assert(sizeof(BETROOM_INFO) == 236);
 
+/// What has been bet on one section of a game.
+struct S_BET_BASIC_INFO_SUB {
+    uint8_t unread0[8];
+    int64_t blackMoney;
+    int64_t whiteMoney;
+    uint32_t blackMultiplier; ///< in hundredths
+    uint32_t whiteMultiplier;
+    uint8_t unread32[4];
+    uint16_t blackCount; ///< of those who have bet
+    uint16_t whiteCount;
+    uint8_t unread40[4];
+};
+static_assert(sizeof(S_BET_BASIC_INFO_SUB) == 44);
+
+/// The state of the betting on a game.
+struct S_BET_BASIC_INFO {
+    int64_t head; ///< there is a jackpot while this is positive
+    S_BET_BASIC_INFO_SUB sections[4];
+};
+static_assert(sizeof(S_BET_BASIC_INFO) == 184);
+
 /// A stock bet was settled.
 struct STOCKBET_RESULT_INFO {
     uint8_t unread0[124];

@@ -168,6 +168,25 @@ struct BDENDGAME {
 };
 static_assert(sizeof(BDENDGAME) == 547);
 
+/// Who asks whom for another game.
+struct CLINET_REMATCH_DATAINFO {
+    UserName challengerId;
+    UserName challengerNickname;
+    UserName targetId;
+};
+static_assert(sizeof(CLINET_REMATCH_DATAINFO) == 120);
+
+/// A player of a live match.
+struct LiveMatchPlayer {
+    uint8_t rank;
+    uint8_t unread1;
+    uint8_t nation;
+    uint8_t unread3[41];
+    UserName nickname;
+    uint8_t unread84[40];
+};
+static_assert(sizeof(LiveMatchPlayer) == 124);
+
 /// A count or an estimate of a position.
 struct CALCRESULT2 {
     int32_t blackTerritory;

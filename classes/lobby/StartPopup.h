@@ -1,0 +1,12 @@
+#pragma once
+
+#include <cstdint>
+
+#include "ui/popup/BaseZ4Popup.h"
+#include "z4/text/TextView.h"
+
+/// Announces a game for three seconds: what is at stake, and who begins with which colour.
+class StartPopup : public BaseZ4Popup {
+public:
+    static StartPopup* createPopup(int64_t stake, Utf8View nickname, int colour);
+};

@@ -1,0 +1,1 @@
+#include "room/online/RoomGeneral.h"
