@@ -4,7 +4,7 @@
 #include <string>
 
 #include "MFlexibilityBuffer.h"
-#include "state/GFUtil_SV.h"
+#include "platform_common/GFUtil_SV.h"
 #include "z4/text/Z4StringConvert.h"
 
 using Z4StringConvert::WholeCharacters;

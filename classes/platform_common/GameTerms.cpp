@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "platform_common/records/RoomRecords.h"
+#include "platform_common/records/UserRecords.h"
+
 namespace {
 
 constexpr int kBoardLines[] = {9, 13, 19};
@@ -43,4 +46,29 @@ HandyInfo ZurivHandyInfo::GetHandyInfoByIndex(int index) {
 int ZurivHandyInfo::GetCompensationIndexByStyle(int style) {
     const HandyInfo* found = std::ranges::find(kHandyInfos, style, &HandyInfo::style);
     return indexIn(kHandyInfos, found - kHandyInfos, kUsualKomiIndex);
+}
+
+std::string GetHendySgf(int stones) {
+    constexpr const char* kPlacements[] = {"",
+                                           "",
+                                           "B[dp];B[pd]",
+                                           "B[dp];B[dd];B[pd]",
+                                           "B[dd];B[pd];B[dp];B[pp]",
+                                           "B[dd];B[pd];B[dp];B[pp];B[jj]",
+                                           "B[dd];B[pd];B[dp];B[pp];B[dj];B[pj]",
+                                           "B[dd];B[pd];B[dp];B[pp];B[dj];B[pj];B[jj]",
+                                           "B[dd];B[pd];B[dp];B[pp];B[dj];B[pj];B[jd];B[jp]",
+                                           "B[dd];B[pd];B[dp];B[pp];B[dj];B[pj];B[jd];B[jj];B[jp]"};
+    return kPlacements[indexIn(kPlacements, stones, 0)];
+}
+
+ClientCommonLogic::CalcPowerStatus ClientCommonLogic::GetStatusCalcPower(const ROOMINFO& room,
+                                                                         const USERINFO_C& user, bool asPlayer) {
+    if (room.state != RoomState::Playing)
+        return kCalcPowerFree;
+    const bool othersBet = room.bettingRoom && !room.is8DanBetting;
+    const bool onNineLines = BoardLineInfo::GetBoardLineNumByIndex(room.boardLineIndex) == 9;
+    if (asPlayer && (room.forbidsEstimates || (othersBet && !onNineLines)))
+        return kCalcPowerUnavailable;
+    return user.premiumCode == 0 && user.premiumType == 0 && user.rankFlag == 1 ? kCalcPowerForFee : kCalcPowerFree;
 }

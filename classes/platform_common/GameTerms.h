@@ -5,6 +5,10 @@
 
 #include <cstdint>
 #include <span>
+#include <string>
+
+struct ROOMINFO;
+struct USERINFO_C;
 
 namespace BoardLineInfo {
 
@@ -31,3 +35,15 @@ HandyInfo GetHandyInfoByIndex(int index);
 int GetCompensationIndexByStyle(int style);
 
 } // namespace ZurivHandyInfo
+
+/// Black's handicap stones on 19 lines as SGF moves, "B[dp];B[pd]"; empty unless there are 2 to 9.
+std::string GetHendySgf(int stones);
+
+namespace ClientCommonLogic {
+
+enum CalcPowerStatus { kCalcPowerUnavailable, kCalcPowerForFee, kCalcPowerFree };
+
+/// Whether the user, at the board or watching, may have the position estimated in this room.
+CalcPowerStatus GetStatusCalcPower(const ROOMINFO& room, const USERINFO_C& user, bool asPlayer);
+
+} // namespace ClientCommonLogic

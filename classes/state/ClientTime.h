@@ -1,7 +1,30 @@
 #pragma once
 
-#include "mirel2d/base/Ref.h"
+#include <cstdint>
 
-/// The servers' time as the client knows it.
-/// Not built yet: the service pack only creates and releases it.
-class ClientTime : public mirel2d::Ref {};
+#include "mirel2d/base/Ref.h"
+#include "platform_common/PCTime.h"
+
+/// The game server's time: what it sent when the client connected, plus the time that has run since. The device's
+/// wall clock has no say. Reached through GetClientTime().
+class ClientTime : public mirel2d::Ref {
+public:
+    /// The server's time now, in UTC.
+    void Initialize(const tagSYSTEMTIME& serverTime);
+    bool IsValid() const { return m_baseTick > 0; }
+
+    /// Since Initialize; 0 before.
+    std::int64_t GetElapsedSecond() const;
+    std::int64_t GetElapsedMinute() const { return GetElapsedSecond() / 60; }
+    std::int64_t GetElapsedHour() const { return GetElapsedMinute() / 60; }
+
+    /// The time whose calendar fields read as UTC. Item end times and problem attempts are compared with it.
+    /// 2000-01-01 01:01:00 before Initialize.
+    PCTime GetUTCTime() const { return m_baseTime + PCTimeSpan(GetElapsedSecond()); }
+    /// Nine hours more: the true second since 1970, whose fields read in the game's zone.
+    PCTime GetLocalTime() const { return GetUTCTime() + PCTimeSpan(PCTime::kZoneOffset); }
+
+private:
+    PCTime m_baseTime{2000, 1, 1, 1, 1, 0};
+    std::int64_t m_baseTick = 0;
+};

@@ -1,6 +1,6 @@
+#include "platform_common/money/ZurivPremium.h"
 #include "state/ClientChannelMgr.h"
 #include "state/PlayerMgr.h"
-#include "state/ZurivPremium.h"
 #include "tests/popups/PopupsTest.h"
 #include "tests/support/LogCapture.h"
 #include "text/CCZ4FontEx.h"

@@ -1,8 +1,8 @@
 #include "ui/popup/PlayPopupBaseEx.h"
 
+#include "platform_common/money/ZurivPremium.h"
 #include "state/MoneyText.h"
 #include "state/PlayerMgr.h"
-#include "state/ZurivPremium.h"
 #include "state/cStringTable.h"
 #include "ui/popup/PlayPopupListUIEx.h"
 #include "z4render/menu/CCZ4MenuItemSprite.h"

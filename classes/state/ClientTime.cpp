@@ -1,0 +1,14 @@
+#include "state/ClientTime.h"
+
+#include <algorithm>
+
+#include "mirel2d/base/Clock.h"
+
+void ClientTime::Initialize(const tagSYSTEMTIME& serverTime) {
+    m_baseTime = PCTime(serverTime);
+    m_baseTick = std::max<std::int64_t>(mirel2d::Clock::monotonicMillis(), 1);
+}
+
+std::int64_t ClientTime::GetElapsedSecond() const {
+    return IsValid() ? (mirel2d::Clock::monotonicMillis() - m_baseTick) / 1000 : 0;
+}
