@@ -40,3 +40,9 @@ bool PacketProcessManager::PP_MSG_SHUTDOWN(char* frame, int length) {
     GetShutdownChecker()->SetShutdown(notice.shutdown_second());
     return true;
 }
+
+void PacketProcessManager::AddConnectionHandlers() {
+    AddPPFunc(MsgId::MSG_SV_SERVER_CONFIGINFO, this, &PacketProcessManager::PP_SV_SERVER_CONFIG_INFO);
+    AddPPFunc(MsgId::PROTO_SV_NETWORK_CONDITION, this, &PacketProcessManager::PP_SV_NETWORK_CONDITION);
+    AddPPFunc(MsgId::PROTO_MSG_SHUTDOWN, this, &PacketProcessManager::PP_MSG_SHUTDOWN);
+}

@@ -3,9 +3,18 @@
 #include "platform_common/MessageId.h"
 
 PacketProcessManager::PacketProcessManager() {
-    AddPPFunc(MsgId::MSG_SV_SERVER_CONFIGINFO, this, &PacketProcessManager::PP_SV_SERVER_CONFIG_INFO);
-    AddPPFunc(MsgId::PROTO_SV_NETWORK_CONDITION, this, &PacketProcessManager::PP_SV_NETWORK_CONDITION);
-    AddPPFunc(MsgId::PROTO_MSG_SHUTDOWN, this, &PacketProcessManager::PP_MSG_SHUTDOWN);
+    AddConnectionHandlers();
+    AddRoomHandlers();
+    AddGameHandlers();
+    AddMatchingHandlers();
+    AddAIHandlers();
+    AddShopHandlers();
+    AddMailHandlers();
+    AddAccountHandlers();
+    AddCommunityHandlers();
+    AddBettingHandlers();
+    AddRankingHandlers();
+    AddRecordHandlers();
 }
 
 void PacketProcessManager::RemovePPFunc(const mirel2d::Ref* target) {

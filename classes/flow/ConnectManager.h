@@ -1,14 +1,75 @@
 #pragma once
 
-#include "mirel2d/base/Log.h"
 #include "mirel2d/base/Ref.h"
+#include "z4/text/TextView.h"
 
-/// The way from the master server to a game server, and back in after a lost connection.
-/// Not built yet: a lost connection is only logged.
+struct CONNECT_MOVECHANINFO;
+struct ENTERCHANINFO;
+struct LOGININFO;
+struct Ms_DestServerInfo;
+struct ROOMINFO;
+
+/// The way from the sign-in to the lobby, or into the room of an unfinished game, and back in after a lost
+/// connection. Each step is taken when a message arrives:
+///
+///     master: version, destination;  game server: version, login, abandoned game, channels;  [channel, room]
 class ConnectManager : public mirel2d::Ref {
 public:
-    void OnDisconnectFromMasterServer() { mirel2d::log("OnDisconnectFromMasterServer()"); }
-    void OnDisconnectFromGameServer() { mirel2d::log("OnDisconnectFromGameServer()"); }
+    static constexpr int kProtocolVersion = 829;
+
+    ~ConnectManager() override;
+
+    // The way in: ConnectManager.cpp
+
+    void StartConnect(bool showNotice);
+    void RecvMasterCheckVersion(int version);
+    void RecvDestServerInfo(const Ms_DestServerInfo& destination);
+    void RecvRefuseDestServerInfo(Utf8View text);
+    void RecvGameServerCheckVersion(int version);
+    void RecvAcceptLogin(const LOGININFO& login, bool tutorialDone);
+    void RecvRefuseLogin(int code, Utf8View text);
+    void RecvLastAbortDaeguk(bool exists, int group, int channel, int roomNum, Utf16View roomPassword,
+                             Utf16View opponentNickname, int opponentRank);
+    /// The channel list has been stored.
+    void RecvAllChannelInfo();
+
+    /// Goes to the room that the player manager holds as the game to continue, through its channel if need be.
+    void ContinueGameDataLogic();
+    /// The channel that was asked for is on another game server.
+    void RecvDestChannelInfo(Utf8View host, int port, int group, int channel, const CONNECT_MOVECHANINFO& pass);
+    void RecvAcceptEnterChan(const ENTERCHANINFO& entry);
+    void RecvAcceptEnterRoom(const ROOMINFO& room);
+    void RecvRefuseEnterRoom(int code);
+
+    // A lost connection: ConnectManagerReconnect.cpp
+
+    void OnDisconnectFromMasterServer();
+    void OnDisconnectFromGameServer();
     /// The device's network has changed.
-    void OnDisconnectFromClient() { mirel2d::log("OnDisconnectFromClient()"); }
+    void OnDisconnectFromClient();
+
+    /// For a player of that room's game: tries for ten seconds to get back into it, unattended.
+    void BeginReconnectToRoom(int roomNum);
+    void EndReconnectToRoom();
+    bool IsReconnectingToRoom() const { return m_bReconnectToRoom; }
+
+    /// The player has asked to connect again: until a login is accepted, the connection that the server may still
+    /// hold for the account is pushed out without a question.
+    void BeginAutoReconnectMode() { m_bAutoReconnect = true; }
+    void EndAutoReconnectMode() { m_bAutoReconnect = false; }
+    /// The account has signed in elsewhere.
+    void RecvReconnectLogin();
+
+private:
+    void DisconnectCommonLogic();
+    void pollForNetwork();
+    void ReconnectToRoomLogic(float);
+    void ReconnectTimeOut(float);
+
+    bool m_bAutoReconnect = false;
+    bool m_bReconnectToRoom = false;
+    // Where the game to get back into is played.
+    int m_nReconnectGroup = 0;
+    int m_nReconnectChannel = 0;
+    int m_nReconnectRoom = 0;
 };

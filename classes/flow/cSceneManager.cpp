@@ -1,18 +1,65 @@
 #include "flow/cSceneManager.h"
 
-#include "flow/IntroScene.h"
-#include "flow/PatchScene.h"
+#include "cUtil.h"
+#include "dispatch/PacketProcessManager.h"
+#include "flow/SceneList.h"
+#include "flow/cZodazaSlideTransition.h"
+#include "mirel2d/base/Clock.h"
+#include "mirel2d/base/Director.h"
 #include "mirel2d/base/Log.h"
+#include "mirel2d/base/NotificationCenter.h"
+#include "net/NetworkManager.h"
+#include "ui/popup/BaseZ4Popup.h"
+#include "z4render/drawing/CCZ4Capture.h"
+
+using namespace mirel2d;
 
 namespace {
 
 constexpr int kSceneLayerTag = 5000;
+constexpr float kCrossFadeSeconds = 0.1f;
+/// After longer in the background, the system may have taken the surface that a capture needs.
+constexpr std::uint32_t kLongestStayForCaptureSeconds = 300;
+
+cSceneBase* layerOf(const Scene* scene) {
+    return scene ? static_cast<cSceneBase*>(scene->getChildByTag(kSceneLayerTag)) : nullptr;
+}
+
+/// A clock that was set back counts as a long stay.
+RenderTexture* screenCaptureForChangeScene(cSceneBase* shown, std::int64_t backgroundTime) {
+    if (backgroundTime != 0 &&
+        static_cast<std::uint32_t>(Clock::wallSeconds() - backgroundTime) > kLongestStayForCaptureSeconds)
+        return nullptr;
+    return ccz4CreateCaptureImageFromScreen(shown ? static_cast<Node*>(shown)
+                                                  : Director::getInstance()->getRunningScene());
+}
 
 } // namespace
 
+cSceneManager::cSceneManager() {
+    NotificationCenter& center = *NotificationCenter::getInstance();
+    center.addObserver(this, &cSceneManager::Exit, "EXITGAME");
+    center.addObserver(this, &cSceneManager::MoveGibo, "MOVE_GIBO");
+    center.addObserver(this, &cSceneManager::MoveStore, "MOVE_STORE");
+}
+
+cSceneManager::~cSceneManager() {
+    NotificationCenter::getInstance()->removeAllObservers(this);
+}
+
 void cSceneManager::Init() {
-    AddScene(SCENE_INTRO, mirel2d::makeInitialized<IntroScene>(&IntroScene::init));
-    AddScene(SCENE_PATCH, mirel2d::makeInitialized<PatchScene>(&PatchScene::init));
+    createScenes(SCENE_INTRO, SCENE_PATCH);
+}
+
+void cSceneManager::RestoreScene() {
+    createScenes(SCENE_LOGIN, SCENE_MYOSU_LOBBY);
+}
+
+void cSceneManager::createScenes(SCENE first, SCENE last) {
+    for (int number = first; number <= last && !m_exited; ++number) {
+        if (const auto id = static_cast<SCENE>(number); !m_scenes.contains(id))
+            AddScene(id, createSceneLayer(id));
+    }
 }
 
 void cSceneManager::AddScene(SCENE id, cSceneBase* layer) {
@@ -20,21 +67,97 @@ void cSceneManager::AddScene(SCENE id, cSceneBase* layer) {
         return;
     layer->setTag(kSceneLayerTag);
     layer->setSceneID(id);
-    m_scenes[id] = mirel2d::Scene::create();
+    m_scenes[id] = Scene::create();
     m_scenes[id]->addChild(layer);
 }
 
-mirel2d::Scene* cSceneManager::GetScene(SCENE id, bool start) {
+Scene* cSceneManager::GetScene(SCENE id, bool start) {
     const auto found = m_scenes.find(id);
-    if (found == m_scenes.end()) {
-        mirel2d::log("Not Exist Scene = %d", id);
+    if (found == m_scenes.end() || m_exited) {
+        log("Not Exist Scene = %d", id);
         return nullptr;
     }
     if (start) {
-        m_current = static_cast<cSceneBase*>(found->second->getChildByTag(kSceneLayerTag));
+        m_current = layerOf(found->second);
         m_current->StartScene();
     }
     return found->second;
+}
+
+cSceneBase* cSceneManager::GetSceneBase(SCENE id) {
+    return layerOf(GetScene(id));
+}
+
+Scene* cSceneManager::ChangeScene(SCENE id) {
+    Scene* scene = GetScene(id);
+    if (!scene)
+        return nullptr;
+    if (m_current)
+        m_current->EndScene();
+
+    if (id == SCENE_LOBBY || id == SCENE_AI_PLAY)
+        Director::getInstance()->replaceScene(scene);
+    else if (scene != m_running)
+        TransitionReplaceScene(scene);
+    m_running = scene;
+
+    BaseZ4Popup::RemoveAllPopup();
+    m_changedTo = id;
+    return GetScene(id, true);
+}
+
+void cSceneManager::TransitionReplaceScene(Scene* scene) {
+    RenderTexture* capture = screenCaptureForChangeScene(m_current, m_backgroundTime);
+    m_inTransition = true;
+    Director::getInstance()->replaceScene(
+        cZodazaSlideTransition::create(kCrossFadeSeconds, scene, cZodazaSlideTransition::Type::None, capture));
+}
+
+void cSceneManager::leaveRoomsFor(SCENE id) {
+    if (getCurSceneEnum() == id)
+        return;
+    // PENDING(flow): GameSystem()->RemoveAllRoom()
+    ChangeScene(id);
+}
+
+void cSceneManager::ZeviGameMoveStore(Node*) {
+    if (getCurSceneEnum() != SCENE_SHOP)
+        ChangeScene(SCENE_SHOP);
+}
+
+void cSceneManager::ZeviGameMoveIntro(Node*) {
+    if (getCurSceneEnum() == SCENE_INTRO)
+        return;
+    GetNetworkMgr()->CloseMasterServerSocket();
+    GetNetworkMgr()->CloseGameServerSocket();
+    // PENDING(flow): online flag off
+    leaveRoomsFor(SCENE_INTRO);
+}
+
+void cSceneManager::LogOutProcessLogic(Node*) {
+    if (!GetNetworkMgr()->CheckGameServerSocket()) {
+        ChangeScene(SCENE_LOGIN);
+        return;
+    }
+    // PENDING(flow): logout flags and request
+}
+
+void cSceneManager::EndProcessLogic(Node* popup) {
+    if (GetNetworkMgr()->CheckGameServerSocket()) {
+        // PENDING(flow): quit flags and request
+        return;
+    }
+    if (auto* question = dynamic_cast<BaseZ4Popup*>(popup))
+        question->setPopupCloseActionType(ePopupActionType::None);
+    NotificationCenter::getInstance()->postNotification("EXITGAME");
+}
+
+/// The scenes themselves go with the manager: the caller may be one of them.
+void cSceneManager::Exit(Ref*) {
+    m_exited = true;
+    m_current = nullptr;
+    GetNetworkMgr()->StopPacketProcess();
+    cUtil::Terminate();
 }
 
 void cSceneManager::PauseScene() {

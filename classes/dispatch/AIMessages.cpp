@@ -1,0 +1,5 @@
+// The game against the AI, and hints.
+
+#include "dispatch/PacketProcessManager.h"
+
+void PacketProcessManager::AddAIHandlers() {}

@@ -1,0 +1,5 @@
+// Friends, one-to-one chat and notes.
+
+#include "dispatch/PacketProcessManager.h"
+
+void PacketProcessManager::AddCommunityHandlers() {}

@@ -1,0 +1,5 @@
+// The monthly rankings and their rewards.
+
+#include "dispatch/PacketProcessManager.h"
+
+void PacketProcessManager::AddRankingHandlers() {}

@@ -1,0 +1,5 @@
+#include "flow/QuarvelinMgr.h"
+
+QuarvelinMgr::QuarvelinMgr() = default;
+
+QuarvelinMgr::~QuarvelinMgr() = default;

@@ -1,0 +1,36 @@
+#include "flow/SceneList.h"
+
+#include "flow/IntroScene.h"
+#include "flow/PatchScene.h"
+
+cSceneBase* createSceneLayer(SCENE id) {
+    switch (id) {
+    case SCENE_INTRO:
+        return cSceneBase::node<IntroScene>();
+    case SCENE_PATCH:
+        return cSceneBase::node<PatchScene>();
+    case SCENE_LOGIN:
+        return cSceneBase::node<cSceneBase>(); // PENDING(flow): LoginScene
+    case SCENE_LOBBY:
+        return cSceneBase::node<cSceneBase>(); // PENDING(lobby): LobbyScene
+    case SCENE_SHOP:
+        return cSceneBase::node<cSceneBase>(); // PENDING(shop): ShopScene
+    case SCENE_GAME:
+        return cSceneBase::node<cSceneBase>(); // PENDING(game): GameScene
+    case SCENE_GIBO:
+        return cSceneBase::node<cSceneBase>(); // PENDING(shop): GiboScene
+    case SCENE_GIBO_VIEW:
+        return cSceneBase::node<cSceneBase>(); // PENDING(shop): GiboViewScene
+    case SCENE_AI_PLAY:
+        return cSceneBase::node<cSceneBase>(); // PENDING(ai): AIPlayScene
+    case SCENE_MYOSU_PLAY:
+        return cSceneBase::node<cSceneBase>(); // PENDING(study): MyosuPlayScene
+    case SCENE_MYOSU_STUDY:
+        return cSceneBase::node<cSceneBase>(); // PENDING(study): MyosuStudyScene
+    case SCENE_MYOSU_LOBBY:
+        return cSceneBase::node<cSceneBase>(); // PENDING(study): MyosuLobbyScene
+    case SCENE_NONE:
+        break;
+    }
+    return nullptr;
+}
