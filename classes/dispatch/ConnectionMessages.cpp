@@ -16,7 +16,7 @@ void PacketProcessManager::SP_SV_NETWORK_CONDITION(int64_t sequence) {
         GetNetworkMgr()->SendPacketToGameServer(&frame);
 }
 
-bool PacketProcessManager::PP_SV_NETWORK_CONDITION(char* frame, int length) {
+static bool PP_SV_NETWORK_CONDITION(char* frame, int length) {
     ProtoMSG::PROTO_SV_NETWORK_CONDITION answer;
     if (!CCommProto().GetData(frame, length, &answer))
         return false;
@@ -25,7 +25,7 @@ bool PacketProcessManager::PP_SV_NETWORK_CONDITION(char* frame, int length) {
 }
 
 /// The other switches of this message have nobody to read them yet.
-bool PacketProcessManager::PP_SV_SERVER_CONFIG_INFO(char* frame, int length) {
+static bool PP_SV_SERVER_CONFIG_INFO(char* frame, int length) {
     ProtoMSG::MSG_SV_SERVER_CONFIGINFO switches;
     if (!CCommProto().GetData(frame, length, &switches))
         return false;
@@ -33,7 +33,7 @@ bool PacketProcessManager::PP_SV_SERVER_CONFIG_INFO(char* frame, int length) {
     return true;
 }
 
-bool PacketProcessManager::PP_MSG_SHUTDOWN(char* frame, int length) {
+static bool PP_MSG_SHUTDOWN(char* frame, int length) {
     ProtoMSG::PROTO_MSG_SHUTDOWN notice;
     if (!CCommProto().GetData(frame, length, &notice))
         return false;
@@ -42,7 +42,7 @@ bool PacketProcessManager::PP_MSG_SHUTDOWN(char* frame, int length) {
 }
 
 void PacketProcessManager::AddConnectionHandlers() {
-    AddPPFunc(MsgId::MSG_SV_SERVER_CONFIGINFO, this, &PacketProcessManager::PP_SV_SERVER_CONFIG_INFO);
-    AddPPFunc(MsgId::PROTO_SV_NETWORK_CONDITION, this, &PacketProcessManager::PP_SV_NETWORK_CONDITION);
-    AddPPFunc(MsgId::PROTO_MSG_SHUTDOWN, this, &PacketProcessManager::PP_MSG_SHUTDOWN);
+    AddPPFunc(MsgId::MSG_SV_SERVER_CONFIGINFO, this, PP_SV_SERVER_CONFIG_INFO);
+    AddPPFunc(MsgId::PROTO_SV_NETWORK_CONDITION, this, PP_SV_NETWORK_CONDITION);
+    AddPPFunc(MsgId::PROTO_MSG_SHUTDOWN, this, PP_MSG_SHUTDOWN);
 }

@@ -1,6 +1,6 @@
 #include "dispatch/PacketProcessManager.h"
 
-#include "platform_common/MessageId.h"
+#include "dispatch/Messages.h"
 
 PacketProcessManager::PacketProcessManager() {
     AddConnectionHandlers();
@@ -15,6 +15,10 @@ PacketProcessManager::PacketProcessManager() {
     AddBettingHandlers();
     AddRankingHandlers();
     AddRecordHandlers();
+}
+
+bool PacketProcessManager::readAny(char* frame, int length, google::protobuf::MessageLite& message) {
+    return readFrame(frame, length, message, Body::Any);
 }
 
 void PacketProcessManager::RemovePPFunc(const mirel2d::Ref* target) {
@@ -32,7 +36,7 @@ int PacketProcessManager::ProcessPacket(int id, char* frame, int length) {
         m_vecProcessing.push_back(entry->second);
     for (const PP_FUNC_PAIR& next : m_vecProcessing) {
         if (next.target)
-            (next.target->*next.handler)(frame, length);
+            next.handler(frame, length);
     }
     m_vecProcessing.clear();
     return 1;

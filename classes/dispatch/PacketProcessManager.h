@@ -6,11 +6,15 @@
 
 #include <concepts>
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <string>
 #include <string_view>
 #include <vector>
 
+namespace google::protobuf {
+class MessageLite;
+}
 struct ASK_LOGININFO;
 struct ASK_LOGININFO_MOBILE;
 struct BD_RULE;
@@ -45,13 +49,18 @@ enum class eMobileWithdrawal : int32_t { Request = 0, Cancel = 1 };
 /// the waiting popup is up until that answer.
 class PacketProcessManager : public mirel2d::Ref, public cRefSingleton<PacketProcessManager> {
 public:
+    /// Gets the whole frame, which is valid during the call, and tells whether it has acted on it.
+    using Handler = std::function<bool(char* frame, int length)>;
+
     PacketProcessManager();
 
-    /// A handler gets the whole frame, valid during the call. The target is not retained: it must remove itself
-    /// before it dies.
+    /// The target is not retained: it must remove itself before it dies.
+    void AddPPFunc(int id, const mirel2d::Ref* target, Handler handler) {
+        m_mapPacketFunc.emplace(id, PP_FUNC_PAIR{target, std::move(handler)});
+    }
     template <std::derived_from<mirel2d::Ref> T>
-    void AddPPFunc(int id, mirel2d::Ref* target, bool (T::*handler)(char* frame, int length)) {
-        m_mapPacketFunc.emplace(id, PP_FUNC_PAIR{target, static_cast<Handler>(handler)});
+    void AddPPFunc(int id, mirel2d::Ref* target, bool (T::*member)(char* frame, int length)) {
+        AddPPFunc(id, target, Handler(std::bind_front(member, static_cast<T*>(target))));
     }
     /// Removes all handlers of the target, also those that have yet to see the current frame.
     void RemovePPFunc(const mirel2d::Ref* target);
@@ -242,12 +251,21 @@ public:
     void SP_REQ_USER_MYOSU_STUDY_BUY(int studyId);
 
 private:
-    using Handler = bool (mirel2d::Ref::*)(char* frame, int length);
-
     struct PP_FUNC_PAIR {
-        mirel2d::Ref* target;
+        const mirel2d::Ref* target;
         Handler handler;
     };
+
+    /// A handler of the dispatcher's own that needs only the message: `on(MsgId::MSG_SV_CHECKVERSION, PP_...)`. It
+    /// gets whatever could be read of the body.
+    template <class Message>
+    void on(int id, void (*handler)(const Message&)) {
+        AddPPFunc(id, this, [handler](char* frame, int length) {
+            Message message;
+            return readAny(frame, length, message) && (handler(message), true);
+        });
+    }
+    static bool readAny(char* frame, int length, google::protobuf::MessageLite& message);
 
     // Each stands in its subject's file.
     void AddConnectionHandlers();
@@ -262,10 +280,6 @@ private:
     void AddBettingHandlers();
     void AddRankingHandlers();
     void AddRecordHandlers();
-
-    bool PP_SV_SERVER_CONFIG_INFO(char* frame, int length);
-    bool PP_SV_NETWORK_CONDITION(char* frame, int length);
-    bool PP_MSG_SHUTDOWN(char* frame, int length);
 
     std::multimap<int, PP_FUNC_PAIR> m_mapPacketFunc;
     std::vector<PP_FUNC_PAIR> m_vecProcessing; ///< the current frame's; a removed one has no target

@@ -8,6 +8,7 @@
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Log.h"
 #include "mirel2d/base/NotificationCenter.h"
+#include "mirel2d/scene/RenderTexture.h"
 #include "net/NetworkManager.h"
 #include "ui/popup/BaseZ4Popup.h"
 #include "z4render/drawing/CCZ4Capture.h"
