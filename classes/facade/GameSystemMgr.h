@@ -1,15 +1,397 @@
 #pragma once
 
+#include "SingletonPack.h"
+#include "Z4String.h"
 #include "cSingleton.h"
+#include "facade/Answer.h"
+#include "facade/EstimateCache.h"
+#include "facade/PopupTag.h"
 #include "mirel2d/base/Ref.h"
+#include "platform_common/records/BettingRecords.h"
+#include "ranking/notices/NoticeTypes.h"
+#include "rules/Stone.h"
 
-/// What every screen asks of the game as a whole.
-/// Not built yet: there are no popups whose tags it could list.
+#include <cstdint>
+#include <list>
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+namespace mirel2d {
+class CCZ4Font;
+class CCZ4MenuItemSprite;
+class CCZ4Sprite;
+class Node;
+} // namespace mirel2d
+class CCZ4FontEx;
+class CCZ4Layer;
+class CCZ4MenuItemSpriteEx;
+class CCZ4UILayer;
+class CommonPopup;
+class RoomBase;
+class cImgNumber;
+class cLetterList;
+class cStyleList;
+struct BDPLAY;
+struct ROOMINFO;
+struct ROOM_MOD_INFO;
+struct SMALLUSERINFO;
+enum RoomDataType : int;
+enum class eCommunityNoteType : std::int32_t;
+
+/// What the patch scene learns from the game's configuration for the screens that follow.
+struct GameConfigValues {
+    Z4String packageDownloadUrl;
+    int compulsoryPatchVersion = 0;
+    int encouragePatchVersion = 0;
+    int showNotice = 1;
+    int checkNineServer = 0;
+};
+
+/// The lists of the bet records, by the rank of the games. A request names several by adding them.
+enum BetListKind : int { kBetListNineDan = 1, kBetListPro = 2, kBetListEightDan = 4, kAllBetLists = 7 };
+
+/// Records that arrive a page at a time.
+template <class Record>
+struct PagedRecords {
+    std::vector<Record> records;
+    std::uint32_t pageCount = 0;
+};
+
+/// What every screen asks of the game as a whole. Each section names the source file of its operations.
 class GameSystemMgr : public mirel2d::Ref, public cRefSingleton<GameSystemMgr> {
 public:
-    void InitTagKind() {}
+    GameSystemMgr();
+    ~GameSystemMgr() override;
+
+    GameConfigValues& GetGameConfig() { return m_gameConfig; }
+    /// 0, 1 or 2 for the three kinds of account; -1 for a guest and for nobody.
+    int GetLoginTypeForLogAPI() const;
+    /// There is no status bar on this platform.
+    void ProcessIOSStatusBar(bool /*show*/) {}
+    /// A coupon was used. Its reward arrives as mail, so there is nothing to do here.
+    void COUPON_REWARD() {}
+
+    // ---- Rooms (GameSystemMgr.cpp) ----
+
+    static constexpr int kNoRoom = -1;
+
+    /// The new active room, in place of any with the same number; null when it cannot be set up.
+    RoomBase* CreateRoom(RoomDataType type, const ROOMINFO& info);
+    /// Opens the shop instead of the lobby, whatever `toLobby` says, after RequestOutRoomMoveShop. The active room
+    /// stays active only when another listed room was removed.
+    void RemoveRoomByRoomNum(int roomNum, bool toLobby);
+    void RemoveAllRoom();
+    RoomBase* FindRoomByRoomNum(int roomNum) const;
+    RoomBase* FindActiveRoom() const { return FindRoomByRoomNum(m_activeRoomNum); }
+    int GetRoomCount() const { return static_cast<int>(m_roomList.size()); }
+    int GetActiveRoomNum() const { return m_activeRoomNum; }
+    /// Plays in the active room, if there is one.
+    void PutStone(int x, int y);
+    /// Ticks every room; the play scenes call it once a second.
+    void OnSecTimer();
+    /// Whether the active game has at least as many moves as its board has lines.
+    bool CheckEnableCntHouse() const;
+    /// Writes a rule board to "1.sgf" in the external storage.
+    void SaveSgf(int boardId) const;
+
+    /// The point that the player is about to play; kNoBoardPoint for none.
+    tagPOINTTTYPE GetTargetPoint() const { return m_targetPoint; }
+    void SetTargetPoint(tagPOINTTTYPE point) { m_targetPoint = point; }
+
+    // ---- Popup order and message boxes (GameSystemPopups.cpp) ----
+
+    struct stTAG_KIND {
+        int tag;
+        int zOrder;
+    };
+
+    void InitTagKind();
+    /// Keys outside 1 to kLastPopupTag are ignored.
+    void SetTagKind(int key, int zOrder);
+    /// Adds the child with the tag and the z-order of its kind. False for a null node and an unknown key.
+    bool HAddChild(mirel2d::Node* parent, mirel2d::Node* child, int key) const;
+    /// The same on the current scene, if there is one. Returns the popup, which may be null.
+    template <class Popup>
+    Popup* ShowPopup(Popup* popup, int key) const {
+        HAddChild(CurrentScene(), popup, key);
+        return popup;
+    }
+    /// The current scene's child with that tag, or null.
+    mirel2d::Node* FindPopup(int key) const;
+    /// Takes it off the scene at once.
+    void RemovePopup(int key) const;
+
+    /// A box with one button that only closes it; null without a parent.
+    CommonPopup* ShowMessageBox(mirel2d::Node* parent, Utf8View textId, int key = kTagMessageBox);
+    CommonPopup* ShowMessageBoxText(mirel2d::Node* parent, Utf8View text, int key = kTagMessageBox);
+    /// A box with answers: `{handler, &Handler::Handler_Yes}`, or a lambda that takes the box.
+    CommonPopup* ShowMessageBoxC(mirel2d::Node* parent, Utf8View textId, int key, eCommonPopupKind kind,
+                                 eCommonPopupBtn buttons, BoxAnswer ok = {}, BoxAnswer no = {});
+    CommonPopup* ShowMessageBoxCText(mirel2d::Node* parent, Utf8View text, int key, eCommonPopupKind kind,
+                                     eCommonPopupBtn buttons, BoxAnswer ok = {}, BoxAnswer no = {});
+    /// The two usual cases of that, on the current scene: a question with yes and no, and a box with one button.
+    CommonPopup* AskYesNo(Utf8View text, int key, BoxAnswer yes, BoxAnswer no = {});
+    CommonPopup* Tell(Utf8View text, int key = kTagMessageBox);
+
+    /// Convert in place, to at most 2,047 bytes. False only for a null text.
+    static bool EasyEucKrToUtf8(Z4String* text);
+    static bool EasyUtf8ToEucKr(Z4String* text);
+
+    // ---- What the server tells the game as a whole (GameSystemMessages.cpp) ----
+
+    PagedRecords<S_FINALBET_INFO>& GetFinalBetList(BetListKind kind);
+    PagedRecords<S_JOIN_LOTTO_INFO>& GetLottoList(BetListKind kind);
+    /// The games for money on boards of that many lines.
+    const std::vector<S_FINALBATTLE_INFO>& GetFinalBattleBetList(int lines) const;
+    const auto& GetOngoingFinalBets() const { return m_ongoingFinalBetMap; }
+    const auto& GetOngoingLottos() const { return m_ongoingLottoMap; }
+    /// Forgets all of these lists, which belong to the account that was signed in.
+    void ClearBetRecords();
+    /// Tells the player that no more bets can be placed.
+    void BettingOverNotify();
+    /// Shows the last estimate again when it is that of the room's position. False when one has to be asked for.
+    bool CheckCalcPower(int roomNum);
+
+    // ---- Invitations and challenges (GameSystemInvitations.cpp) ----
+
+    /// Whether an invitation may be shown. When it may not, the inviter has been refused where that is due.
+    bool WithGameConmmonCheck(Utf16View invitedId, const USERINFO_C_INVITE& inviter, std::int64_t autoMatchingSeq,
+                              bool nineLineRanking);
+    /// Kind 0 refuses an invitation, kind 1 one to a nine-line ranking match.
+    void SendRefuseLogic(int userNum, Utf16View id, int code, std::int64_t autoMatchingSeq, int kind);
+    /// Opens the challenge popup; without a nickname, for the other player of the room.
+    void SendChallengeLogic(int roomNum, Utf16View nickname = {});
+    void RecvChallengeLogic(const BDPLAY& challenge);
+    /// Whether the user is not blocked and can afford a game.
+    bool CheckInviteTargetUser(Utf16View id, std::int64_t money, int premiumCode, bool premiumFlag) const;
+
+    // ---- Premium items and rewards (GameSystemRewards.cpp) ----
+
+    /// True, with a notice, when the player's premium grade forbids taking another premium item.
+    bool CheckProcessBuyMobilePremiumItem(bool fromMailBox);
+    bool CheckMailBoxFromReward(int rewardId) const;
+    /// Whether the reward holds a premium item.
+    bool CheckMobilePremiumItem(int rewardId) const;
+    /// The animation of a bonus item; null for any other.
+    static const char* GetItemSceneNameByItemCode(int itemCode);
+
+    // ---- Results, ranks and titles (GameSystemTexts.cpp); amounts are in state/MoneyText.h ----
+
+    static void GetZurivResult(int winnerColour, int resultKind, int scoreTenths, Z4String& text);
+    /// False for a level outside 0 to 109. Those and the unused levels 64 to 100 leave the text as it is.
+    static bool GetZurivRankString(int level, Z4String& text, bool nineRank = false, bool nineRankFlag = false,
+                                   bool live = false, bool plain = false);
+    /// The usual text of a level ("3d"); empty for a level without one.
+    static Z4String RankText(int level);
+    static bool GetZurivRankStringByNineRank(int level, Z4String& text, bool flag);
+    /// The two title lines of the active room; empty without one.
+    bool GetTitleInfo1(Z4String& text) const;
+    bool GetTitleInfo2(Z4String& text) const;
+    std::int64_t GetFreeRefillMoney() const;
+    /// By how many grades two levels differ.
+    static int GetHandicap(int levelA, int levelB);
+    /// A certainty of an estimate, or 0 when it is too small to count.
+    static int GetCalcPowerValue(int value);
+
+    // ---- Controls by name (GameSystemControls.cpp) ----
+    // Each returns the control, or null when the layer has none of that name and class.
+
+    static cImgNumber* ShowNode(CCZ4UILayer* layer, Utf8View name, bool show);
+    static CCZ4Layer* ShowZ4Layer(CCZ4UILayer* layer, Utf8View name, bool show);
+    static mirel2d::CCZ4Sprite* ShowZ4Sprite(CCZ4UILayer* layer, Utf8View name, bool show);
+    static mirel2d::CCZ4Font* ShowZ4Font(CCZ4UILayer* layer, Utf8View name, bool show);
+    static mirel2d::CCZ4MenuItemSprite* ShowZ4MenuItem(CCZ4UILayer* layer, Utf8View name, bool show);
+    static mirel2d::CCZ4MenuItemSprite* EnableZ4MenuItem(CCZ4UILayer* layer, Utf8View name, bool enable);
+    static mirel2d::CCZ4MenuItemSprite* ShowEnableZ4MenuItem(CCZ4UILayer* layer, Utf8View name, bool show,
+                                                             bool enable);
+    /// Give a button another picture.
+    static mirel2d::CCZ4MenuItemSprite* NormalSpriteMenuItem(CCZ4UILayer* layer, Utf8View name, const char* file,
+                                                             const char* scene);
+    static mirel2d::CCZ4MenuItemSprite* DisableSpriteMenuItem(CCZ4UILayer* layer, Utf8View name, const char* file,
+                                                              const char* scene);
+    static cImgNumber* SetImgNumber(CCZ4UILayer* layer, Utf8View name, int value);
+    /// Unless `plainDigits`, in the image font's second set of digits.
+    static cImgNumber* SetImgNumberToAString(CCZ4UILayer* layer, Utf8View name, int value, bool plainDigits);
+    static cImgNumber* SetImgNumberMoneyToKorAccount(CCZ4UILayer* layer, Utf8View name, std::int64_t amount,
+                                                     bool shortForm);
+    static mirel2d::CCZ4Font* SetFontString(CCZ4UILayer* layer, Utf8View name, Utf8View text);
+    /// Lets a button show one label or the other by its state.
+    static CCZ4MenuItemSpriteEx* ApplyButtonText(CCZ4UILayer* layer, Utf8View button, Utf8View normalLabel,
+                                                 Utf8View selectLabel);
+
+    /// Sets the largest size at which the text fits the label. False, and the old size, when none does.
+    static bool Z4FontSetAutoSize(mirel2d::CCZ4Font* label, int largest, int smallest);
+    /// Puts on the label as much of the text from byte `start` as fits one line, and at least one character.
+    /// Returns where the next line starts, or -1 after the last.
+    static int Z4FontSetLineText(mirel2d::CCZ4Font* label, Utf8View text, int start);
+    /// The same counted in letters; it only finds the break and leaves the label as it is.
+    static int Z4FontSetLineTextEx(CCZ4FontEx* label, const cLetterList& letters, int start);
+
+    // ---- A player's decisions in a room (GameSystemActions.cpp) ----
+
+    /// Answers whether dead stones may be marked in the active room.
+    void SendMarkDead(bool allow);
+    void SendMarkDeadOK(mirel2d::Node* = nullptr) { SendMarkDead(true); }
+    void SendMarkDeadFalse(mirel2d::Node* = nullptr) { SendMarkDead(false); }
+    void SendAgresAutoScore(int roomNum, bool agree);
+    /// Applies the opponent's answer about dead stones; false when it is not for the game on screen.
+    bool MakeDeadOKCommonLogic(const BDUSER& user, bool allowed);
+    /// Who played that move of a rule board, and how many stones it took.
+    static void TurnCaptureStoneCount(int boardId, int moveNum, eStone& colour, int& count);
+    static void GamePlayTurnSound(int captureCount);
+    void RequestGiveup(int roomNum);
+    void RequestOutRoom(mirel2d::Node* = nullptr);
+    /// Leaves the active room for the premium tab of the shop.
+    void RequestOutRoomMoveShop();
+    void RoomIn(int roomNum, Utf16View password = {});
+    void ProcessForcePutEnd(int roomNum, Utf16View text);
+    void ProcessCountHouseResult(int roomNum, const CALCRESULT2& result);
+    /// Counts the last twenty games, one bit each.
+    static void GetRecentScore(std::uint32_t playedFlags, std::uint32_t winFlags, int& wins, int& losses);
+
+    // ---- Paid services (GameSystemServices.cpp) ----
+
+    /// Each checks who may use the tool and at what price, and then opens it or says why not.
+    void UseCalcPower(mirel2d::Node* parent, int boardId);
+    void UseAIPlay();
+    void UseAIStroke(bool inAIGame);
+    void UseNoabogi(mirel2d::Node* parent, int boardId, int moveOffset);
+    static Z4String GetPremiumStringByPremiumCodeType(int premiumCode, int premiumType);
+    /// 0 to 12.
+    static int GetMoneyLevel(std::int64_t money);
+    static Z4String GetMoneyLevelString(int level);
+
+    // ---- Betting (GameSystemBetting.cpp) ----
+
+    enum SectionBettingState : int {
+        kBettingPossible = 0,
+        kBettingLimitReached = -1,
+        kBettingWrongSection = -2,
+        kBettingClosed = -3,
+    };
+
+    /// Whether one more bet is allowed after that many in a section.
+    bool CheckBettingCount(int placed) const;
+    /// Sections count from 1.
+    SectionBettingState PossibleSectionBetting(int roomNum, int section) const;
+    void RequestBeMoneyRecord(mirel2d::Node* = nullptr);
+    void RequestBeMoneyRecord9(mirel2d::Node* = nullptr);
+    /// `lists` is a sum of BetListKind.
+    void RequestBetRecord(int page, int pageSize, int lists);
+    void RequestBetLottoRecord(int page, int pageSize, int lists);
+
+    // ---- Nicknames and words (GameSystemWords.cpp) ----
+
+    enum NickNameCheck : int { kNickOk = 0, kNickBadWord = 10, kNickNotAllowed = 11, kNickWrongLength = 12 };
+
+    NickNameCheck LocalCheckNewNickName(Utf8View nickname) const;
+    /// Whether the whole text, apart from case and spaces, is one of the string table's denied words.
+    static bool CheckNickDenyByWord(Utf8View text);
+    /// The space and the ASCII punctuation.
+    static bool IsFilterExceptionWord(char16_t unit);
+    /// Whether the player is still banned from chatting.
+    bool CheckBanChat() const;
+
+    // ---- Sign-in, network and maintenance (GameSystemChecks.cpp) ----
+
+    /// False, with the reconnect question, when the device has no network.
+    bool CheckNetworkStateType1();
+    /// True for a guest, who is asked to sign in.
+    bool ProcessGuestCheck();
+    bool IsGuestMode() const;
+    /// Closes both sockets and returns to the intro, unless that is the current scene.
+    void ForceIntro(mirel2d::Node* = nullptr);
+    /// True, and the reason, for a negative code.
+    static bool CheckError_EnterChannel(Z4String& text, int code);
+    bool CheckIOSConnectedChannel() const;
+    /// 0 when an offer of automatic matching may be shown, else the code to refuse it with.
+    int CheckPossibilityMatching() const;
+    /// While any such object is listed the player counts as busy. It is not retained and must remove itself.
+    void AddInterruptMatingObj(const mirel2d::Ref* object) { m_interruptMatchingObjs.insert(object); }
+    void RemoveInterruptMatingObj(const mirel2d::Ref* object) { m_interruptMatchingObjs.erase(object); }
+    /// True, with a notice, while the server is under maintenance.
+    bool ProcessMaintance();
+    void RequestNotificationPermission();
+    /// The keyboard of this platform keeps no text.
+    void SoftwareKeyboardTextClear() {}
+    void ShowWaitPopup();
+    void ShowSettingPopup();
+    /// Tab 0 friends, 1 notes, 2 settings.
+    void ShowCommunityPopup(int tab, eCommunityNoteType noteBox);
+
+    // ---- Room names and the terms of a game (GameSystemTerms.cpp) ----
+
+    /// The group, 0 to 11, under which the lobby lists a room; -1 for none.
+    static int FindRoomGroup(const ROOM_MOD_INFO* room);
+    static void MakeRoomName(Z4String& name, const ROOM_MOD_INFO* room);
+    /// Why the user cannot be invited; empty when nothing speaks against it.
+    Z4String CheckWithPlayError(const SMALLUSERINFO* user, bool nineLine) const;
+    static Z4String ColourSetIndexToString(int index);
+    static Z4String PlayTypeIndexToString(int index);
+    static Z4String LimitTimeIndexToString(int index);
+    static Z4String SecondTimeIndexToString(int index);
+    static Z4String SecondCountIndexToString(int index);
+    static Z4String PlayTimeIndexString(int index);
+    static Z4String HandicapDumIndexToString(int index);
+    static Z4String HandicapIndexToString(int index);
+    static Z4String DumIndexToString(int index);
+    static Z4String DumIndexToString2(int index);
+
+private:
+    static mirel2d::Node* CurrentScene();
+
+    void RegisterMessages();
+    bool PP_RES_CALC_POWER_RESULT(char* frame, int length);
+    bool PP_RES_CALC_POWER_ERROR(char* frame, int length);
+    bool PP_CSV_USERINFO(char* frame, int length);
+    bool PP_RES_SV_FREEREFILL_COUNT(char* frame, int length);
+    bool PP_RES_FINALBET_INFO(char* frame, int length);
+    bool PP_RES_SV_JOIN_LOTTO_INFO(char* frame, int length);
+    bool PP_RES_SV_FINALBATTLEBET_INFO(char* frame, int length);
+    bool PP_RES_SELF_VERIFY(char* frame, int length);
+    bool PP_MSG_MOBILE_PREMIUM_INFO(char* frame, int length);
+    /// Hands an estimate to its room and to the open estimate popup; false when either is missing.
+    bool ShowEstimate(int roomNum, const CALCRESULT2& estimate);
+
+    PagedRecords<S_FINALBET_INFO> m_proFinalBetList, m_nineDanFinalBetList, m_eightDanFinalBetList;
+    std::map<std::string, S_FINAL_ONGOING_BET_INFO> m_ongoingFinalBetMap;
+    std::vector<S_FINALBATTLE_INFO> m_finalBattleBetList, m_finalBattleBetList9;
+    PagedRecords<S_JOIN_LOTTO_INFO> m_lottoProList, m_lottoNineDanList, m_lottoEightDanList;
+    std::map<std::string, S_JOIN_LOTTO_INFO> m_ongoingLottoMap;
+
+    GameConfigValues m_gameConfig;
+    bool m_moveShopAfterOutRoom = false;
+    std::map<int, stTAG_KIND> m_tagKindMap;
+    tagPOINTTTYPE m_targetPoint = kNoBoardPoint;
+    std::list<mirel2d::RefPtr<RoomBase>> m_roomList;
+    int m_activeRoomNum = kNoRoom;
+    ScoreMap m_lastCalcOwnerMap{}; ///< Of the last estimate or count.
+    EstimateCache m_lastCalcResult;
+    std::set<const mirel2d::Ref*> m_interruptMatchingObjs;
 };
 
 inline GameSystemMgr* GameSystem() {
     return GameSystemMgr::sharedClass();
 }
+
+/// As a member of a popup or a row: the player counts as busy for matching and invitations while it lives.
+class MatchingInterrupter {
+public:
+    explicit MatchingInterrupter(const mirel2d::Ref* owner) : m_owner(owner) {
+        GameSystem()->AddInterruptMatingObj(owner);
+    }
+    MatchingInterrupter(const MatchingInterrupter&) = delete;
+    MatchingInterrupter& operator=(const MatchingInterrupter&) = delete;
+    ~MatchingInterrupter() {
+        if (GameSystemMgr* system = GameSystemMgr::existing())
+            system->RemoveInterruptMatingObj(m_owner);
+    }
+
+private:
+    const mirel2d::Ref* m_owner;
+};
+
+/// A duration in hours, minutes and seconds; empty for none.
+Z4String SecondToTimeString(int seconds);

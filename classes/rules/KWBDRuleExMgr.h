@@ -175,3 +175,7 @@ private:
 
     std::map<int, std::unique_ptr<CKWBdRule>> m_boards;
 };
+
+inline KWBDRuleExMgr* GetRuleMgr() {
+    return KWBDRuleExMgr::sharedClass();
+}

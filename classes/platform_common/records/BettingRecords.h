@@ -5,6 +5,10 @@
 #include <cstdint>
 
 #include "FixedText.h"
+#include "platform_common/records/SystemTime.h"
+#include "platform_common/records/UserName.h"
+
+enum class BetResult : uint8_t { Open, Won, Lost, Void };
 
 #pragma pack(push, 1)
 
@@ -62,5 +66,67 @@ struct STOCKBET_RESULT_INFO {
     uint8_t unread152[172];
 };
 static_assert(sizeof(STOCKBET_RESULT_INFO) == 324);
+
+/// A bet in the player's records.
+struct S_FINALBET_INFO {
+    uint8_t unread0[4];
+    tagSYSTEMTIME time;
+    uint8_t unread20[124];
+    UserName playerNickname[2];
+    uint8_t colour; ///< bet on: 1 black, 2 white
+    BetResult result;
+    uint8_t detail[2];
+    uint32_t itemFlags;
+    int64_t stake;
+    int64_t payout;
+    int64_t bonus;
+    int32_t rateHundredths;
+    uint8_t unread260[12];
+    uint8_t channel;
+    uint8_t channelGroup;
+    uint16_t roomNum;
+};
+static_assert(sizeof(S_FINALBET_INFO) == 276);
+
+/// A bet on a game that is still running.
+struct S_FINAL_ONGOING_BET_INFO {
+    uint8_t unread0[16];
+    FixedUtf16<115> name;
+};
+static_assert(sizeof(S_FINAL_ONGOING_BET_INFO) == 246);
+
+/// A lotto entry in the player's records.
+struct S_JOIN_LOTTO_INFO {
+    uint8_t unread0[4];
+    tagSYSTEMTIME time;
+    FixedUtf16<62> name;
+    UserName playerNickname[2];
+    BetResult result;
+    uint8_t unread225;
+    uint8_t secondNumber;
+    uint8_t unread227;
+    uint8_t textChoice;
+    uint32_t firstNumber;
+    int64_t payout;
+    uint8_t channel;
+    uint8_t channelGroup;
+    uint16_t roomNum;
+};
+static_assert(sizeof(S_JOIN_LOTTO_INFO) == 245);
+
+/// A game that the player played for money.
+struct S_FINALBATTLE_INFO {
+    uint8_t unread0[4];
+    tagSYSTEMTIME time;
+    UserName playerId[2];
+    UserName playerNickname[2];
+    uint8_t unread180[2];
+    uint8_t winner; ///< 1 the first player, 2 the second
+    uint8_t unread183;
+    int64_t stake;
+    uint8_t unread192[4];
+    int32_t boardLines;
+};
+static_assert(sizeof(S_FINALBATTLE_INFO) == 200);
 
 #pragma pack(pop)
