@@ -24,7 +24,7 @@ struct Style {
 };
 
 constexpr Style styleOf(Strength strength) {
-    constexpr Style styles[] = {{0, 0.4}, {2, 0.8}, {6, 1}, {9, 1}};
+    constexpr Style styles[] = {{0, 0.4}, {2, 0.8}, {6, 1}, {10, 1}};
     return styles[static_cast<int>(strength)];
 }
 

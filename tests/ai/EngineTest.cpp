@@ -1,0 +1,111 @@
+#include "rules/CKWBdRule.h"
+#include "rules/KWBDRuleExMgr.h"
+#include "server/engine/GnuGo.h"
+#include "server/engine/QuickEngine.h"
+#include "tests/support/LogCapture.h"
+
+#include <gmock/gmock.h>
+#include <poll.h>
+
+using namespace server;
+
+namespace {
+
+/// Turns the engine's loop until the reply has come.
+template <class T, class Ask>
+std::optional<T> answerOf(Engine& engine, Ask ask) {
+    std::optional<std::optional<T>> answer;
+    const Engine::Question question = ask([&](std::optional<T> given) { answer = given; });
+    EXPECT_FALSE(answer) << "asking must not answer";
+    for (engine.poll(); !answer; engine.poll()) {
+        pollfd child{engine.descriptors().front(), POLLIN, 0};
+        poll(&child, 1, 100);
+    }
+    return *answer;
+}
+
+/// Nine lines: black has the four columns on the left and white the rest, with a black stone lost in it.
+Position finishedGame() {
+    Position game{.lines = 9, .komi = 6.5f};
+    for (int y = 0; y < 9; ++y) {
+        game.moves.push_back({STONE_BLACK, {3, y}});
+        game.moves.push_back({STONE_WHITE, {4, y}});
+    }
+    game.moves.insert(game.moves.end(), {{STONE_BLACK, {5, 0}}, {STONE_WHITE, {6, 1}}, {STONE_BLACK},
+                                         {STONE_WHITE, {6, 6}}, {STONE_BLACK, {1, 2}}, {STONE_WHITE}, {STONE_BLACK, {1, 6}}});
+    return game;
+}
+
+} // namespace
+
+TEST(GoEngine, CountsTerritoryDeadStonesAndKomi) {
+    GnuGo gnuGo(1);
+    QuickEngine quick;
+    quick.dead = {{5, 0}};
+    for (Engine* engine : std::initializer_list<Engine*>{&gnuGo, &quick}) {
+        const auto score = answerOf<Score>(*engine, [&](auto reply) { return engine->count(finishedGame(), reply); });
+        ASSERT_TRUE(score);
+        EXPECT_EQ(score->deadStones, quick.dead);
+        EXPECT_EQ(score->black.tenths, 250);
+        EXPECT_EQ(score->white.tenths, 340 + 10 + 65);
+        EXPECT_EQ(score->owners[0][8], Score::kCertain);
+        EXPECT_EQ(score->owners[5][0], -Score::kCertain);
+    }
+}
+
+TEST(GoEngine, JudgesAnOpenGameWithoutGivingTheBoardAway) {
+    GnuGo engine(1);
+    const Position opening{.handicap = 2, .moves = {{STONE_WHITE, {16, 16}}, {STONE_BLACK, {16, 5}}}};
+    const auto estimate = answerOf<Score>(engine, [&](auto reply) { return engine.estimate(opening, reply); });
+    const auto count = answerOf<Score>(engine, [&](auto reply) { return engine.count(opening, reply); });
+    for (const auto& score : {estimate, count}) {
+        ASSERT_TRUE(score);
+        EXPECT_EQ(score->owners[3][15], Score::kCertain) << "a handicap stone";
+        EXPECT_LT(score->owners[18][18], 0);
+        EXPECT_EQ(score->owners[9][9], 0);
+    }
+}
+
+TEST(GoEngine, TakesTheGroupThatDecidesTheGameAtEveryStrength) {
+    // Both have one liberty left, at (0, 4).
+    Position race{.lines = 9};
+    for (int x = 1; x < 9; ++x)
+        race.moves.insert(race.moves.end(),
+                          {{STONE_BLACK, {x, 2}}, {STONE_WHITE, {x, 3}}, {STONE_BLACK, {x, 4}}, {STONE_WHITE, {x, 5}}});
+    race.moves.insert(race.moves.end(),
+                      {{STONE_BLACK, {0, 2}}, {STONE_WHITE, {0, 3}}, {STONE_BLACK, {4, 0}}, {STONE_WHITE, {0, 5}}});
+    GnuGo engine(1);
+    for (const Strength strength : {Strength::Easy, Strength::Fair, Strength::Strong, Strength::Master})
+        EXPECT_EQ(answerOf<Choice>(engine, [&](auto reply) { return engine.move(race, strength, reply); }),
+                  (Choice{Choice::Kind::Stone, {0, 4}}));
+}
+
+TEST(GoEngine, ForgetsDroppedQuestionsAndAnswersEmptyWhenItsProgramFails) {
+    GnuGo engine(1);
+    for (int i = 0; i < 5; ++i)
+        std::ignore = engine.move({}, Strength::Master, [](auto) { ADD_FAILURE() << "answered"; });
+    EXPECT_TRUE(answerOf<Choice>(engine, [&](auto reply) { return engine.move({}, Strength::Easy, reply); }));
+
+    const LogCapture log;
+    for (const char* program : {"/no/such/program", "/bin/true"}) {
+        GnuGo broken(1, program);
+        EXPECT_FALSE(answerOf<Score>(broken, [&](auto reply) { return broken.count({}, reply); })) << program;
+    }
+}
+
+TEST(GoEngine, ReadsAClientsTurnDataAndRefusesWhatIsNoGame) {
+    KWBDRuleExMgr& rules = *KWBDRuleExMgr::sharedClass();
+    rules.Open(1);
+    ASSERT_TRUE(rules.SetSgf(1, "(;SZ[19]HA[2];W[qq];B[];W[aa])"));
+    rules.Play(1, -1);
+    int length = 0;
+    const auto* bytes = reinterpret_cast<const char*>(rules.GetTurnData(1, length));
+    const std::string data(bytes, length);
+
+    const Position expected{19, 0.5f, 2, {{STONE_WHITE, {16, 16}}, {STONE_BLACK}, {STONE_WHITE, {0, 0}}}};
+    EXPECT_EQ(Position::fromTurnData(data, 19, 0.5f), expected);
+    EXPECT_FALSE(Position::fromTurnData(data, 9, 0.5f)) << "off the board";
+    EXPECT_FALSE(Position::fromTurnData(data, 20, 0.5f));
+    EXPECT_FALSE(Position::fromTurnData(data + data.substr(1, 4), 19, 0.5f)) << "occupied";
+    EXPECT_FALSE(Position::fromTurnData(data.substr(0, 4), 19, 0.5f));
+}
