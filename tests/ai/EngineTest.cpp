@@ -31,8 +31,13 @@ Position finishedGame() {
         game.moves.push_back({STONE_BLACK, {3, y}});
         game.moves.push_back({STONE_WHITE, {4, y}});
     }
-    game.moves.insert(game.moves.end(), {{STONE_BLACK, {5, 0}}, {STONE_WHITE, {6, 1}}, {STONE_BLACK},
-                                         {STONE_WHITE, {6, 6}}, {STONE_BLACK, {1, 2}}, {STONE_WHITE}, {STONE_BLACK, {1, 6}}});
+    game.moves.insert(game.moves.end(), {{STONE_BLACK, {5, 0}},
+                                         {STONE_WHITE, {6, 1}},
+                                         {STONE_BLACK},
+                                         {STONE_WHITE, {6, 6}},
+                                         {STONE_BLACK, {1, 2}},
+                                         {STONE_WHITE},
+                                         {STONE_BLACK, {1, 6}}});
     return game;
 }
 
@@ -43,7 +48,8 @@ TEST(GoEngine, CountsTerritoryDeadStonesAndKomi) {
     QuickEngine quick;
     quick.dead = {{5, 0}};
     for (Engine* engine : std::initializer_list<Engine*>{&gnuGo, &quick}) {
-        const auto score = answerOf<Score>(*engine, [&](auto reply) { return engine->count(finishedGame(), reply); });
+        const auto score =
+            answerOf<Score>(*engine, [&](auto reply) { return engine->count(finishedGame(), reply); });
         ASSERT_TRUE(score);
         EXPECT_EQ(score->deadStones, quick.dead);
         EXPECT_EQ(score->black.tenths, 250);
@@ -70,8 +76,9 @@ TEST(GoEngine, TakesTheGroupThatDecidesTheGameAtEveryStrength) {
     // Both have one liberty left, at (0, 4).
     Position race{.lines = 9};
     for (int x = 1; x < 9; ++x)
-        race.moves.insert(race.moves.end(),
-                          {{STONE_BLACK, {x, 2}}, {STONE_WHITE, {x, 3}}, {STONE_BLACK, {x, 4}}, {STONE_WHITE, {x, 5}}});
+        race.moves.insert(
+            race.moves.end(),
+            {{STONE_BLACK, {x, 2}}, {STONE_WHITE, {x, 3}}, {STONE_BLACK, {x, 4}}, {STONE_WHITE, {x, 5}}});
     race.moves.insert(race.moves.end(),
                       {{STONE_BLACK, {0, 2}}, {STONE_WHITE, {0, 3}}, {STONE_BLACK, {4, 0}}, {STONE_WHITE, {0, 5}}});
     GnuGo engine(1);
