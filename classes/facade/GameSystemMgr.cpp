@@ -2,21 +2,72 @@
 
 #include "JavaBridge.h"
 #include "dispatch/PacketProcessManager.h"
+#include "flow/QuarvelinMgr.h"
+#include "flow/cSceneManager.h"
 #include "mirel2d/base/Log.h"
-#include "room/RoomBase.h"
+#include "records/shop/ShopScene.h"
+#include "room/online/RoomGeneral.h"
 #include "rules/KWBDRuleExMgr.h"
+#include "state/SoundMgr.h"
 
 #include <algorithm>
 #include <fstream>
 
 using namespace mirel2d;
 
-GameSystemMgr::GameSystemMgr() {}
+namespace {
+
+RefPtr<RoomBase> newRoom(RoomDataType type) {
+    if (type == ROOMDATA_GENERAL)
+        return RefPtr<RoomBase>::adopt(new RoomGeneral);
+    // PENDING(ai): if (type == ROOMDATA_AIPLAY) return RefPtr<RoomBase>::adopt(new RoomAIPlay);
+    return nullptr;
+}
+
+} // namespace
+
+GameSystemMgr::GameSystemMgr() {
+    RegisterMessages();
+}
 
 GameSystemMgr::~GameSystemMgr() {
     if (PacketProcessManager* dispatcher = PacketProcessManager::existing())
         dispatcher->RemovePPFunc(this);
     RemoveAllRoom();
+}
+
+int GameSystemMgr::GetLoginTypeForLogAPI() const {
+    const eLoginType type = KWMgr()->getLoginType();
+    return type >= kLoginPC && type <= kLoginGameCenter ? type - kLoginPC : -1;
+}
+
+RoomBase* GameSystemMgr::CreateRoom(RoomDataType type, const ROOMINFO& info) {
+    const ROOMINFO record = info; // It may be that of the room which goes.
+    RemoveRoomByRoomNum(record.roomNum, false);
+    const RefPtr<RoomBase> room = newRoom(type);
+    if (!room)
+        return nullptr;
+    const bool ready = room->Initialize(record);
+    if (ready) {
+        m_roomList.push_back(room);
+        m_activeRoomNum = record.roomNum;
+    }
+    ZeviPlaySound(kSoundRoomIn);
+    return ready ? room.get() : nullptr;
+}
+
+void GameSystemMgr::RemoveRoomByRoomNum(int roomNum, bool toLobby) {
+    RefPtr<RoomBase> room = FindRoomByRoomNum(roomNum);
+    m_roomList.remove(room);
+    // The AI's scene removes its room as it ends, which may be just after an online room has become the active one.
+    if (!room || !FindActiveRoom())
+        m_activeRoomNum = kNoRoom;
+    room.reset();
+
+    if (std::exchange(m_moveShopAfterOutRoom, false))
+        ShopScene::Open(SHOPITEM_PREMIUM);
+    else if (toLobby)
+        GetSceneMgr()->ChangeScene(SCENE_LOBBY);
 }
 
 void GameSystemMgr::RemoveAllRoom() {

@@ -1,0 +1,65 @@
+#include "facade/handlers/ConnectionHandlers.h"
+
+#include "dispatch/PacketProcessManager.h"
+#include "dispatch/Registrations.h"
+#include "facade/MessageInterfaceManager.h"
+#include "flow/ConnectManager.h"
+#include "flow/QuarvelinMgr.h"
+#include "flow/cSceneManager.h"
+#include "net/NetworkManager.h"
+#include "state/TableText.h"
+
+using mirel2d::Node;
+
+void DisconnectNetworkHandler::Handler_Yes(Node*) {
+    GetSceneMgr()->ZeviGameMoveIntro();
+    ConnectMgr()->BeginAutoReconnectMode();
+}
+
+void DisconnectNetworkHandler::Handler_No(Node* box) {
+    GetSceneMgr()->EndProcessLogic(box);
+}
+
+void DisconnectAlreadyHandler::Handler_Yes(Node*) {
+    GetPacketProcessMan()->SP_DISCONNECT_SAME_USER();
+}
+
+void ReconnectRefuseLoginMsgHandler::Handler_Yes(Node*) {
+    GetSceneMgr()->ZeviGameMoveLogin();
+}
+
+void ReconnectTimeHandler::Trigger() {
+    ConnectMgr()->EndAutoReconnectMode();
+    ConnectMgr()->StartConnect(true);
+}
+
+void WaitClearMyServerDataTimer::Trigger() {
+    GetNetworkMgr()->CloseMasterServerSocket();
+    GetNetworkMgr()->CloseGameServerSocket();
+    MsgInterfaceMgr()->ShowWaittingPopup(false);
+    ConnectMgr()->EndAutoReconnectMode();
+    Z4String text = tableText("httperror0000");
+    text.Replace("[num1]", "CODE 1");
+    MsgInterfaceMgr()->ShowNoticeSmallPopup(text, 1);
+}
+
+void LogoutTimeOverHandler::Timeout() {
+    GetPacketProcessMan()->ProcessLogout();
+}
+
+void MoveChannelTimeoutHandler::Timeout() {
+    const BoxAnswer startOver{GetSceneMgr(), &cSceneManager::ZeviGameMoveIntro};
+    MsgInterfaceMgr()->ShowQuestion("IDSM_RECONNECT_MSG", eCommonPopupBtn::Reconnect, startOver, startOver);
+}
+
+void PatchStartHandler::Handler_Yes(Node*) {
+    postNotification("START_PATCH");
+}
+
+void ChannelOptionUsedChannelIDCheckPopupHandler::Handler_Yes(Node*) {
+    KWMgr()->SelectChannelConnectOption(m_optionIndex);
+}
+
+void ChannelOptionUsedChannelIDCheckPopupHandler::Handler_No(Node*) {
+    MsgInterfaceMgr()->CloseConnectNoticePopup();
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+// What client and server agree on about setting an account up and deleting it.
+
+/// The answers to the question whether a nickname is free.
+inline constexpr int kNicknameTaken = 0;
+inline constexpr int kNicknameFree = 8;
+
+/// The answers to the wish to have it.
+enum NicknameResult : int {
+    kNicknameSet = 1,
+    kNicknameNotSaved = 2,
+    kNicknameUnusable = 5,
+    kNicknameJustTaken = 6
+};
+
+/// The grades that a new player may choose: every second code from 18 kyu to 5 dan.
+namespace StartingGrade {
+
+inline constexpr int kCount = 23;
+inline constexpr int kLowestCode = 6;
+
+constexpr int codeAt(int index) {
+    return kLowestCode + 2 * index;
+}
+constexpr bool isOffered(int code) {
+    return code >= kLowestCode && code <= codeAt(kCount - 1) && code % 2 == 0;
+}
+
+/// The grade may be chosen again until more games than this have been played.
+inline constexpr int kMostGames = 9;
+
+} // namespace StartingGrade
+
+/// A deletion is carried out this long after it was asked for: thirty days and an hour.
+inline constexpr long long kWithdrawalSeconds = 2'595'600;
