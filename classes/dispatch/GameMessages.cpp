@@ -1,5 +1,314 @@
-// What the players of an online game tell each other.
+// What the players of an online game tell each other. The moves themselves are heard by the room.
 
 #include "dispatch/PacketProcessManager.h"
 
-void PacketProcessManager::AddGameHandlers() {}
+#include "UTF16StringEx.h"
+#include "dispatch/Messages.h"
+#include "dispatch/Registrations.h"
+#include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
+#include "net/RawMessages.h"
+#include "platform_common/RecordReader.h"
+#include "room/online/GameScene.h"
+#include "room/online/RoomGeneral.h"
+#include "rules/KWBDRuleExMgr.h"
+#include "state/PlayerMgr.h"
+
+namespace {
+
+constexpr float kPlayerIsBackSeconds = 1;
+
+/// A record of a message together with the room that it names; false when the field is too short or there is no
+/// such room.
+template <class Record>
+struct RoomRecord {
+    explicit RoomRecord(std::string_view field) {
+        if (const auto read = readRecord<Record>(field)) {
+            record = *read;
+            room = GameSystem()->FindRoomByRoomNum(record.roomNum);
+        }
+    }
+    explicit operator bool() const { return room; }
+
+    Record record{};
+    RoomBase* room = nullptr;
+};
+
+// Turns and clocks
+
+void PP_MSG_ZURIV_PASS(const ProtoMSG::MSG_SV_ZURIV_PASS& message) {
+    if (const RoomRecord<BDPASS> pass{message.bd_pass()})
+        pass.room->PassLogic(pass.record);
+}
+
+void PP_MSG_ZURIV_TIMELIMIT(const ProtoMSG::MSG_SV_ZURIV_TIMELIMIT& message) {
+    if (const RoomRecord<BDPASS> notice{message.bdpass()})
+        notice.room->RecvMsgTimeLimit(notice.record, message.timeout_mode_start() > 0);
+}
+
+/// Takes moves of the active live match back, and gives the turn to the colour that the message names.
+void takeBack(const auto& message, const std::function<void(RoomGeneral&)>& undo) {
+    auto* room = dynamic_cast<RoomGeneral*>(GameSystem()->FindActiveRoom());
+    if (!room || !room->CheckOnGame() || room->GetRoomNum() != message.room_num() || !isPlayer(message.turn()))
+        return;
+    undo(*room);
+    RoomBase::WinRateMap& rates = room->GetWinRateMap();
+    rates.erase(rates.upper_bound(GetRuleMgr()->GetTotalMove(room->GetRoomNum())), rates.end());
+    room->ChangeTurn(room->FindGamer(message.turn())->m_userInfo.id.utf16(), message.left_time());
+}
+
+void PP_RES_LIVEMATCH_GAMEMSG_UNDO(const ProtoMSG::RES_SV_LIVEMATCH_GAMEMSG_UNDO& message) {
+    takeBack(message, [](RoomGeneral& room) { room.Undo(); });
+}
+
+void PP_RES_LIVEMATCH_GAMEMSG_SET_UNDO(const ProtoMSG::RES_SV_LIVEMATCH_GAMEMSG_SET_UNDO& message) {
+    takeBack(message, [&](RoomGeneral& room) { room.SetUndo(message.set_move()); });
+}
+
+// Counting and draws
+
+void PP_MSG_ZURIV_MARKDEAD(const ProtoMSG::MSG_SV_ZURIV_MARKDEAD& message) {
+    if (const RoomRecord<BDUSER> request{message.bduser()})
+        request.room->RecvMsgZurivMakeDead(request.record);
+}
+
+template <class Message>
+void PP_MSG_ZURIV_MARKDEADOK(const Message& message) {
+    if (const auto answer = readRecord<BDUSER>(message.bduser()))
+        GameSystem()->MakeDeadOKCommonLogic(*answer, message.is_allow());
+}
+
+void PP_MSG_ZURIV_AGREE_AUTOSCORE(const ProtoMSG::MSG_SV_ZURIV_AGREE_AUTOSCORE& message) {
+    if (const RoomRecord<BDUSER> answer{message.bduser()})
+        answer.room->RecvAgreeAutoScoreMsg(answer.record, message.is_agree());
+}
+
+void PP_SV_COUNT_HOUSE_RESULT(const ProtoMSG::MSG_SV_COUNT_HOUSE_RESULT& message) {
+    if (const auto count = readRecord<CALCRESULT2>(message.result()))
+        GameSystem()->ProcessCountHouseResult(message.room_num(), *count);
+}
+
+void PP_MSG_ZURIV_DRAW(const ProtoMSG::MSG_SV_ZURIV_DRAW& message) {
+    if (const RoomRecord<BDUSER> offer{message.bduser()})
+        offer.room->RecvMsgDraw(offer.record);
+}
+
+void PP_MSG_ZURIV_DRAWOK(const ProtoMSG::MSG_SV_ZURIV_DRAWOK& message) {
+    if (const RoomRecord<BDUSER> answer{message.bduser()})
+        answer.room->RecvMsgDrawResult(answer.record, message.is_allow());
+}
+
+void PP_MSG_ZURIV_FORCE_PUTEND(const ProtoMSG::MSG_SV_ZURIV_FORCE_PUTEND& message) {
+    if (GameScene::current() && message.room_num() == GameSystem()->GetActiveRoomNum())
+        GameSystem()->ProcessForcePutEnd(message.room_num(), readText(message.msg()));
+}
+
+// Players who go and come, and what follows a game
+
+void PP_MSG_GAMER_OUTROOM(const ProtoMSG::MSG_SV_GAMER_OUTROOM& message) {
+    if (const RoomRecord<BDUSER> player{message.bduser()})
+        player.room->RecvGamerOutRoom(player.record);
+}
+
+void PP_MSG_GAMER_INROOM(const ProtoMSG::MSG_SV_GAMER_INROOM& message) {
+    const RoomRecord<BDUSER> player{message.bduser()};
+    if (!player || (message.last_gamer() != 0 && message.last_gamer() != 1))
+        return;
+    player.room->RecvGamerInRoom(player.record, message.last_gamer() == 0 ? STONE_BLACK : STONE_WHITE);
+    MsgInterfaceMgr()->ShowNoticeSmallPopup(
+        tableText("IDS_ZURIV_GAMEDLG_110", GFUtil_SV::RemoveSitePrefix(player.record.nickname.utf16())),
+        kPlayerIsBackSeconds);
+}
+
+void PP_MSG_ZURIV_PLAYNOUSER(const ProtoMSG::MSG_SV_ZURIV_PLAYNOUSER& message) {
+    if (RoomBase* room = GameSystem()->FindActiveRoom())
+        room->RecvPlayNoUser(message.flag(), message.bet_money());
+}
+
+void PP_MSG_ZURIV_SPECIALMSG(const ProtoMSG::MSG_SV_ZURIV_SPECIALMSG& message) {
+    RoomBase* room = GameSystem()->FindRoomByRoomNum(message.room_num());
+    if (const auto notice = readRecord<SPECIALMESS>(message.bdspecial()); notice && room)
+        room->RecvSpecialMsg(*notice);
+}
+
+void PP_MSG_ZURIV_REMATCHOK(const ProtoMSG::MSG_SV_ZURIV_REMATCHOK& message) {
+    if (RoomBase* room = GameSystem()->FindRoomByRoomNum(message.room_num())) {
+        room->RecvRematchResultMsg(message.is_allow(), UTF16StringEx(readText(message.target_nick())),
+                                   UTF16StringEx(readText(message.challenger_nick())));
+    }
+}
+
+bool PP_SV_RES_GAME_CONTINUE(char* frame, int length) {
+    CSV_RES_GAME_CONTINUE message;
+    if (!message.Get(frame, length) || message.userId().utf16() != GetPlayerMgr()->GetUserInfo().id.utf16())
+        return false;
+    GetPlayerMgr()->SetMoney(message.money());
+    postNotification("REFRESH_USER_UI");
+    return true;
+}
+
+void PP_SV_BADUSER(const ProtoMSG::RES_SV_BADUSER& message) {
+    if (message.user_num() == GetPlayerMgr()->GetUserInfo().userNum)
+        MsgInterfaceMgr()->ShowAlarmPopup(eAlarmType::None, tableText("IDS_BAD_RESULT"));
+}
+
+/// A request that begins with the player's head.
+template <class Message>
+Message requestOf(const BDCLNT& player) {
+    Message message;
+    message.set_bdclnt(recordBytes(player));
+    return message;
+}
+
+template <class Message>
+Message answerOf(const BDCLNT& player, bool allow) {
+    auto message = requestOf<Message>(player);
+    message.set_is_allow(allow);
+    return message;
+}
+
+template <class Message>
+Message countOf(const BDCLNT& player, int boardSize, const ScoreMap& count) {
+    auto message = requestOf<Message>(player);
+    message.set_bd_size(boardSize);
+    message.set_score_map(recordBytes(count));
+    return message;
+}
+
+} // namespace
+
+/// The server's notes on undos, compared counts and games that end by themselves ask nothing of this client, and so
+/// have no handler.
+void PacketProcessManager::AddGameHandlers() {
+    on(MsgId::MSG_SV_ZURIV_PASS, PP_MSG_ZURIV_PASS);
+    on(MsgId::MSG_SV_ZURIV_TIMELIMIT, PP_MSG_ZURIV_TIMELIMIT);
+    on(MsgId::RES_SV_LIVEMATCH_GAMEMSG_UNDO, PP_RES_LIVEMATCH_GAMEMSG_UNDO);
+    on(MsgId::RES_SV_LIVEMATCH_GAMEMSG_SET_UNDO, PP_RES_LIVEMATCH_GAMEMSG_SET_UNDO);
+    on(MsgId::MSG_SV_ZURIV_MARKDEAD, PP_MSG_ZURIV_MARKDEAD);
+    on(MsgId::MSG_SV_ZURIV_MARKDEADOK, &PP_MSG_ZURIV_MARKDEADOK<ProtoMSG::MSG_SV_ZURIV_MARKDEADOK>);
+    on(MsgId::MSG_SV_ZURIV_MARKDEADOK_2, &PP_MSG_ZURIV_MARKDEADOK<ProtoMSG::MSG_SV_ZURIV_MARKDEADOK_2>);
+    on(MsgId::MSG_SV_ZURIV_AGREE_AUTOSCORE, PP_MSG_ZURIV_AGREE_AUTOSCORE);
+    on(MsgId::MSG_SV_COUNT_HOUSE_RESULT, PP_SV_COUNT_HOUSE_RESULT);
+    on(MsgId::MSG_SV_ZURIV_DRAW, PP_MSG_ZURIV_DRAW);
+    on(MsgId::MSG_SV_ZURIV_DRAWOK, PP_MSG_ZURIV_DRAWOK);
+    on(MsgId::MSG_SV_ZURIV_FORCE_PUTEND, PP_MSG_ZURIV_FORCE_PUTEND);
+    on(MsgId::MSG_SV_ZURIV_FORCE_PUTEND_2, PP_MSG_ZURIV_FORCE_PUTEND);
+    on(MsgId::MSG_SV_GAMER_OUTROOM, PP_MSG_GAMER_OUTROOM);
+    on(MsgId::MSG_SV_GAMER_INROOM, PP_MSG_GAMER_INROOM);
+    on(MsgId::MSG_SV_ZURIV_PLAYNOUSER, PP_MSG_ZURIV_PLAYNOUSER);
+    on(MsgId::MSG_SV_ZURIV_SPECIALMSG, PP_MSG_ZURIV_SPECIALMSG);
+    on(MsgId::MSG_SV_ZURIV_REMATCHOK, PP_MSG_ZURIV_REMATCHOK);
+    on(MsgId::RES_SV_BADUSER, PP_SV_BADUSER);
+    AddPPFunc(MsgId::SV_RES_GAME_CONTINUE, this, PP_SV_RES_GAME_CONTINUE);
+}
+
+void PacketProcessManager::SP_REQ_ZURIV_MOVE(const BDSENDTURN& move) {
+    ProtoMSG::REQ_SV_ZURIV_MOVE message;
+    message.set_bst_size(sizeof move);
+    message.set_bst(recordBytes(move));
+    sendToGameServer(MsgId::REQ_SV_ZURIV_MOVE, message);
+}
+
+void PacketProcessManager::SP_REQ_ZURIV_PASS(const BDCLNT& player) {
+    ProtoMSG::REQ_SV_ZURIV_PASS message;
+    message.set_bd_clnt(recordBytes(player));
+    sendToGameServer(MsgId::REQ_SV_ZURIV_PASS, message);
+}
+
+void PacketProcessManager::SP_REQ_ZURIV_FOLD(const BDCLNT& player) {
+    sendToGameServer(MsgId::REQ_SV_ZURIV_FOLD, requestOf<ProtoMSG::REQ_SV_ZURIV_FOLD>(player));
+}
+
+void PacketProcessManager::SP_REQ_ZURIV_UNDO(const BDCLNT& player) {
+    sendToGameServer(MsgId::REQ_SV_ZURIV_UNDO, requestOf<ProtoMSG::REQ_SV_ZURIV_UNDO>(player));
+}
+
+void PacketProcessManager::SP_REQ_ZURIV_UNDOOK(int roomNum, bool allow) {
+    if (const RoomBase* room = GameSystem()->FindActiveRoom(); room && room->GetRoomNum() == roomNum)
+        sendToGameServer(MsgId::REQ_SV_ZURIV_UNDOOK,
+                         answerOf<ProtoMSG::REQ_SV_ZURIV_UNDOOK>(room->MakeBasic(), allow));
+}
+
+void PacketProcessManager::SP_REQ_ZURIV_MARKDEAD(const BDCLNT& player) {
+    sendToGameServer(MsgId::REQ_SV_ZURIV_MARKDEAD, requestOf<ProtoMSG::REQ_SV_ZURIV_MARKDEAD>(player));
+}
+
+void PacketProcessManager::SP_REQ_ZURIV_MARKDEADOK(const BDCLNT& player, bool allow) {
+    sendToGameServer(MsgId::REQ_SV_ZURIV_MARKDEADOK, answerOf<ProtoMSG::REQ_SV_ZURIV_MARKDEADOK>(player, allow));
+}
+
+void PacketProcessManager::SP_REQ_ZURIV_AGREE_AUTOSCORE(const BDCLNT& player, bool agree) {
+    auto message = requestOf<ProtoMSG::REQ_SV_ZURIV_AGREE_AUTOSCORE>(player);
+    message.set_is_agree(agree);
+    sendToGameServer(MsgId::REQ_SV_ZURIV_AGREE_AUTOSCORE, message);
+}
+
+void PacketProcessManager::SP_REQ_ZURIV_RET_DAEGUKOK(const BDCLNT& player) {
+    sendToGameServer(MsgId::REQ_SV_ZURIV_RET_DAEGUKOK, answerOf<ProtoMSG::REQ_SV_ZURIV_RET_DAEGUKOK>(player, true));
+}
+
+void PacketProcessManager::SP_REQ_ZURIV_COMPARE_RESULT(const BDCLNT& player, int boardSize, const ScoreMap& count) {
+    sendToGameServer(MsgId::REQ_SV_ZURIV_COMPARE_RESULT,
+                     countOf<ProtoMSG::REQ_SV_ZURIV_COMPARE_RESULT>(player, boardSize, count));
+}
+
+void PacketProcessManager::SP_REQ_ZURIV_AUTO_GAMEOVER(const BDCLNT& player, int boardSize, const ScoreMap& count) {
+    auto message = countOf<ProtoMSG::REQ_SV_ZURIV_AUTO_GAMEOVER>(player, boardSize, count);
+    message.set_room_num(player.roomNum);
+    sendToGameServer(MsgId::REQ_SV_ZURIV_AUTO_GAMEOVER, message);
+}
+
+void PacketProcessManager::SP_REQ_ZURIV_PAUSEGAME(const BDCLNT& player) {
+    sendToGameServer(MsgId::REQ_SV_ZURIV_PAUSEGAME, requestOf<ProtoMSG::REQ_SV_ZURIV_PAUSEGAME>(player));
+}
+
+void PacketProcessManager::SP_REQ_ZURIV_DRAW(const BDCLNT& player) {
+    sendToGameServer(MsgId::REQ_SV_ZURIV_DRAW, requestOf<ProtoMSG::REQ_SV_ZURIV_DRAW>(player));
+}
+
+void PacketProcessManager::SP_REQ_ZURIV_DRAWOK(const BDCLNT& player, bool allow) {
+    sendToGameServer(MsgId::REQ_SV_ZURIV_DRAWOK, answerOf<ProtoMSG::REQ_SV_ZURIV_DRAWOK>(player, allow));
+}
+
+void PacketProcessManager::SP_MSG_ZURIV_CLIENT_TIMEOUT(int roomNum) {
+    ProtoMSG::MSG_SV_ZURIV_CLIENT_TIMEOUT message;
+    message.set_user_id(textBytes(GetPlayerMgr()->GetUserInfo().id.utf16()));
+    message.set_room_num(roomNum);
+    message.set_turn_count(GetRuleMgr()->GetTotalMove(roomNum));
+    sendToGameServer(MsgId::MSG_SV_ZURIV_CLIENT_TIMEOUT, message);
+}
+
+void PacketProcessManager::SP_REQ_ZURIV_REMATCH(int roomNum, Utf16View targetId) {
+    ProtoMSG::REQ_SV_ZURIV_REMATCH message;
+    message.set_room_num(roomNum);
+    message.set_challenger_id(textBytes(GetPlayerMgr()->GetUserInfo().id.utf16()));
+    message.set_target_id(textBytes(targetId));
+    sendToGameServer(MsgId::REQ_SV_ZURIV_REMATCH, message);
+}
+
+void PacketProcessManager::SP_REQ_ZURIV_REMATCHOK(int roomNum, const CLINET_REMATCH_DATAINFO& rematch, bool allow) {
+    ProtoMSG::REQ_SV_ZURIV_REMATCHOK message;
+    message.set_room_num(roomNum);
+    message.set_is_allow(allow);
+    message.set_challenger_id(textBytes(rematch.challengerId.utf16()));
+    message.set_challenger_nick(textBytes(rematch.challengerNickname.utf16()));
+    message.set_target_id(textBytes(rematch.targetId.utf16()));
+    sendToGameServer(MsgId::REQ_SV_ZURIV_REMATCHOK, message);
+}
+
+void PacketProcessManager::SP_SV_ASK_BADUSER(bool announce, int roomNum, Utf16View targetId,
+                                             Utf16View targetNickname, Utf16View reason, Utf16View watchId,
+                                             Utf16View chat) {
+    const USERINFO_C& me = GetPlayerMgr()->GetUserInfo();
+    ProtoMSG::REQ_SV_BADUSER message;
+    message.set_is_announce(announce);
+    message.set_room_num(roomNum);
+    message.set_user_num(me.userNum);
+    message.set_id(textBytes(me.id.utf16()));
+    message.set_target_id(textBytes(targetId));
+    message.set_target_nickname(textBytes(targetNickname));
+    message.set_submit_reason(textBytes(reason));
+    message.set_watch_id(textBytes(watchId));
+    message.set_chat(textBytes(chat));
+    sendToGameServer(MsgId::REQ_SV_BADUSER, message);
+}

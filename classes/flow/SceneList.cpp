@@ -2,6 +2,7 @@
 
 #include "flow/IntroScene.h"
 #include "flow/PatchScene.h"
+#include "room/online/GameScene.h"
 
 cSceneBase* createSceneLayer(SCENE id) {
     switch (id) {
@@ -16,7 +17,7 @@ cSceneBase* createSceneLayer(SCENE id) {
     case SCENE_SHOP:
         return cSceneBase::node<cSceneBase>(); // PENDING(shop): ShopScene
     case SCENE_GAME:
-        return cSceneBase::node<cSceneBase>(); // PENDING(game): GameScene
+        return cSceneBase::node<GameScene>();
     case SCENE_GIBO:
         return cSceneBase::node<cSceneBase>(); // PENDING(shop): GiboScene
     case SCENE_GIBO_VIEW:

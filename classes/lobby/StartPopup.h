@@ -2,11 +2,17 @@
 
 #include <cstdint>
 
+#include "ui/Instances.h"
 #include "ui/popup/BaseZ4Popup.h"
 #include "z4/text/TextView.h"
 
 /// Announces a game for three seconds: what is at stake, and who begins with which colour.
-class StartPopup : public BaseZ4Popup {
+class StartPopup : public BaseZ4Popup, public Counted<StartPopup> {
 public:
     static StartPopup* createPopup(int64_t stake, Utf8View nickname, int colour);
+
+    void AutoClose() override { closePopup(); }
+
+private:
+    void InitUI(int64_t stake, Utf8View nickname, int colour);
 };

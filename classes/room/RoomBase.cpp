@@ -1,25 +1,86 @@
 #include "room/RoomBase.h"
 
+#include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
+#include "lobby/ResultPopupInfo.h"
 #include "platform_common/GameTerms.h"
 #include "rules/KWBDRuleExMgr.h"
+#include "state/PlayerMgr.h"
+#include "state/TableText.h"
+
+namespace {
+
+constexpr float kIllegalMoveNoticeSeconds = 2.5f;
+
+} // namespace
 
 RoomBase::~RoomBase() {
-    KWBDRuleExMgr::sharedClass()->Close(GetRoomNum());
+    if (KWBDRuleExMgr* rules = KWBDRuleExMgr::existing())
+        rules->Close(GetRoomNum());
 }
 
 bool RoomBase::Initialize(const ROOMINFO& info) {
     m_roomInfo = info;
-    return KWBDRuleExMgr::sharedClass()->Open(GetRoomNum());
+    return GetRuleMgr()->Open(GetRoomNum());
 }
 
 int RoomBase::GetBoardLines() const {
     return BoardLineInfo::GetBoardLineNumByIndex(m_roomInfo.boardLineIndex);
 }
 
+eStone RoomBase::GetMyStone() const {
+    tagGAME_INFO game;
+    GetRuleMgr()->GetGameInfo(GetRoomNum(), game);
+    const std::u16string me = GetPlayerMgr()->GetUserInfo().nickname.utf16();
+    if (me.empty())
+        return STONE_EMPTY;
+    if (me == Utf16View(game.whiteNick))
+        return STONE_WHITE;
+    return me == Utf16View(game.blackNick) ? STONE_BLACK : STONE_EMPTY;
+}
+
+BDCLNT RoomBase::MakeBasic() const {
+    BDCLNT head{};
+    MakeBasic(head);
+    return head;
+}
+
+bool RoomBase::PlayOwnStone(int x, int y) {
+    KWBDRuleExMgr* rules = GetRuleMgr();
+    if (rules->Put(GetRoomNum(), x, y, STONE_TO_MOVE, 0, true)) {
+        PlayMoveSound(rules->GetCurrMove(GetRoomNum()));
+        return true;
+    }
+    const RuleError error = rules->GetLastError(GetRoomNum());
+    if (error == RULE_KO || error == RULE_SUICIDE) {
+        const char* reason = error == RULE_KO ? "IDSM_PLAY_ILLEGAL_KO" : "IDSM_PLAY_ILLEGAL_SUICIDE";
+        MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText(reason), kIllegalMoveNoticeSeconds);
+    }
+    return false;
+}
+
+void RoomBase::PlayMoveSound(int moveNum) const {
+    eStone colour = STONE_EMPTY;
+    int captures = 0;
+    GameSystemMgr::TurnCaptureStoneCount(GetRoomNum(), moveNum, colour, captures);
+    GameSystemMgr::GamePlayTurnSound(captures);
+}
+
+RESULT_POPUP_INFO RoomBase::DescribeResult(const RecordResult& result) const {
+    RESULT_POPUP_INFO info;
+    info.roomNum = GetRoomNum();
+    info.winnerColour = static_cast<int>(result.winner);
+    info.resultKind = static_cast<int>(result.reason);
+    info.score = static_cast<float>(result.score) / 10;
+    if (const GameUser* winner = FindGamer(info.winnerColour))
+        info.nickName = winner->m_userInfo.nickname.utf16();
+    return info;
+}
+
 double RoomBase::GetWinnerRate(int moveNum) const {
     if (m_roomInfo.state == RoomState::Ended && m_roomInfo.isLiveMatch) {
         unsigned winner = 0, reason = 0, score = 0;
-        KWBDRuleExMgr::sharedClass()->GetResult(GetRoomNum(), winner, reason, score);
+        GetRuleMgr()->GetResult(GetRoomNum(), winner, reason, score);
         return winner == STONE_BLACK ? 99.0 : 1.0;
     }
     if (m_winRateMap.empty())

@@ -13,6 +13,8 @@
 
 class RoomChatDataList;
 class UTF16StringEx;
+struct RESULT_POPUP_INFO;
+struct RecordResult;
 struct RoomDisconnectInfo;
 struct S_BET_BASIC_INFO;
 
@@ -30,6 +32,9 @@ public:
     using WinRateMap = std::map<int, double>;
     using LiveMatchOption = std::array<uint8_t, 28>;
     using BetCountInfo = std::array<int, 3>;
+
+    /// Posted when an online game ends, before its result is applied.
+    static constexpr const char* kGameResultNotification = "RECV_GAME_RESULT";
 
     ~RoomBase() override;
 
@@ -73,6 +78,7 @@ public:
     virtual void Undo() {}
     /// Fills the head of a request about this room.
     virtual void MakeBasic(BDCLNT& /*head*/) const {}
+    BDCLNT MakeBasic() const;
 
     // Counting, draws and what follows a game.
 
@@ -84,6 +90,8 @@ public:
     virtual void ProcessCalculateResult(const ScoreMap& /*owners*/) {}
     virtual void RecvMsgDraw(const BDUSER& /*offer*/) {}
     virtual void RecvMsgDrawResult(const BDUSER& /*answer*/, bool /*accepted*/) {}
+    /// What the result popup shows of it to anybody; the winner is named by the seat.
+    RESULT_POPUP_INFO DescribeResult(const RecordResult& result) const;
     virtual void RequestRematch() {}
     virtual void RecvRematchResultMsg(bool /*accepted*/, const UTF16StringEx& /*targetNickname*/,
                                       const UTF16StringEx& /*challengerNickname*/) {}
@@ -125,6 +133,12 @@ public:
 
 protected:
     explicit RoomBase(RoomDataType type) : m_roomType(type) {}
+
+    /// Puts the player's stone on the rule board, with its sound. False, with a word on why, when the rules forbid
+    /// it.
+    bool PlayOwnStone(int x, int y);
+    /// A click, or the sound of the stones that the move took.
+    void PlayMoveSound(int moveNum) const;
 
     RoomDataType m_roomType;
     ROOMINFO m_roomInfo{};

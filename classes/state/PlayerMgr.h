@@ -29,7 +29,13 @@ struct LastPlaySettings {
 };
 
 /// How far the way into a channel has come.
-enum WhereFlag { kWhereNowhere = 1, kWhereGameServer = 2, kWhereEnteringChannel = 4, kWhereInChannel = 8 };
+enum WhereFlag {
+    kWhereNowhere = 1,
+    kWhereGameServer = 2,
+    kWhereEnteringChannel = 4,
+    kWhereInChannel = 8,
+    kWherePlaying = 64
+};
 
 /// The part of PlayerMgr that a logout takes back to these values.
 struct PlayerSession {
@@ -80,6 +86,8 @@ public:
     const CUserRecentGameResultInfo& GetRecentGameResults() const { return m_recentResults; }
     /// Sets the game money, and the money grade with it.
     void SetMoney(std::int64_t money);
+    /// A premium of the publisher's sites, or a mobile one that has not run out.
+    bool HasRunningPremium() const;
     std::int64_t diamonds = 0;
 
     // Settings

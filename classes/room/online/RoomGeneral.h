@@ -3,10 +3,13 @@
 #include <memory>
 #include <string_view>
 
+#include "dispatch/Registrations.h"
+#include "platform_common/GFUtil_SV.h"
 #include "platform_common/records/BettingRecords.h"
 #include "room/RoomBase.h"
 #include "room/online/MemoryPool.h"
 #include "room/online/RoomDisconnectInfo.h"
+#include "state/TableText.h"
 
 /// A room on the game server, entered to play or to watch. The server is the judge of moves, clocks and result; the
 /// room follows its messages, and only shows the player's own stone ahead of the echo.
@@ -27,6 +30,7 @@ public:
     GameUser* FindGamer(int colour) override;
     /// Null for a watcher.
     GameUser* FindOppGameUser();
+    using RoomBase::MakeBasic;
     void MakeBasic(BDCLNT& head) const override;
 
     void InUser(int slot, const ROOMUSERINFO_C& user) override;
@@ -88,6 +92,55 @@ public:
     void SetJoinToMyCount(int count) override { m_joinToMyCount = count; }
 
 private:
+    /// Whether that is the signed-in player's id.
+    static bool isMe(const UserName& id);
+    /// A table text about a user, whose name comes first and is shown without its site prefix.
+    template <class... More>
+    static Z4String textAbout(const char* textId, Utf16View name, const More&... more) {
+        return tableText(textId, GFUtil_SV::RemoveSitePrefix(name), more...);
+    }
+    static void announce(Utf8View text);
+    /// Redraws the game scene's stones, or all of that scene, while it is the current one.
+    static void refreshBoard();
+    static void refreshScene();
+    void addProgressLine(Utf8View text);
+    void setClocks(const GamerTime& black, const GamerTime& white);
+    /// Changes the end of the record, while a watcher who looks at an earlier move stays there.
+    void changeRecordEnd(const std::function<void()>& change);
+
+    void listen();
+    bool PP_SV_ALLROOMUSERINFO(char* frame, int length);
+    bool PP_MSG_ZURIV_PLAYGAME(char* frame, int length);
+    void takeSeat(GameUser& seat, const USERINFO_C& player, const GamerTime& clock);
+    void noticeLeavingBeforeGame(const RoomUser& leaving);
+
+    bool PP_REQ_ZURIV_MOVE(char* frame, int length);
+    bool PP_RES_ZURIV_MOVE_ERROR(char* frame, int length);
+    bool PP_MSG_ZURIV_DATA(char* frame, int length);
+    /// Plays a move that the server reports; false when the board refuses it, as it does the player's own.
+    bool playReportedMove(const BDSENDTURN& move);
+    void tickClock(GameUser& seat);
+
+    bool PP_MSG_ZURIV_RET_DAEGUKOK(char* frame, int length);
+    bool PP_MSG_ZURIV_ENDGAME(char* frame, int length);
+    bool PP_RES_LIVEMATCH_GAMEMSG_SETRESULT(char* frame, int length);
+    /// Moves on to the result, unless the record is another room's or no game is running.
+    bool beginResult(const BDENDGAME& end);
+    void GameResult(const BDENDGAME& end);
+    void LiveGameResult(const BDENDGAME& end);
+    RESULT_POPUP_INFO recordResult(const BDENDGAME& end);
+    bool allowsRematch() const;
+    bool isCounting() const;
+    void ClearPlayData();
+
+    bool PP_MSG_ZURIV_REMATCH(char* frame, int length);
+
+    bool PP_RES_LIVEMATCH_GAMEMSG_MOVE(char* frame, int length);
+    bool PP_MSG_LIVEMATCH_DEFAULT_INFO(char* frame, int length);
+    bool PP_MSG_LIVEMATCH_MODIFY_ROOM(char* frame, int length);
+    bool PP_RES_BETTING_BASIC_INFO(char* frame, int length);
+    bool PP_RES_TO_SERVER_SEND_BETROOM_INFO(char* frame, int length);
+
     std::map<int, std::unique_ptr<RoomUser>> m_userBySlot;
     RoomUserMap m_userByNick;
     RoomUserMap m_userById;
@@ -99,4 +152,5 @@ private:
     S_BET_BASIC_INFO m_betBasicInfo{};
     int m_joinToUserCount = 0;
     int m_joinToMyCount = 0;
+    Registrations m_listening{this};
 };

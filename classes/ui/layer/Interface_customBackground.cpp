@@ -16,7 +16,7 @@ using Background = Interface_customBackground;
 
 /// Anything shorter names no control.
 constexpr std::size_t kShortestList = 3;
-/// One past the last layout; callers pass it for none.
+/// No layout has this number; callers pass it for none.
 constexpr cLayout::eLayout kNoLayout{4};
 
 /// Stretches a sprite by that much, keeping its upper edge.
@@ -70,7 +70,7 @@ bool Interface_customBackground::I_customBackgroundParsing(const CCZ4ControlProp
 void Interface_customBackground::parseLayoutLine(const std::string& line) {
     using enum cLayout::eLayout;
     static const std::map<std::string_view, cLayout::eLayout> layouts{
-        {"<>>", Stretch}, {"<<>", Move}, {"<<>>", Fill}};
+        {"<>>", Stretch}, {"<<>", Move}, {"<<>>", Fill}, {"top", ToTop}, {"bottom", ToBottom}};
 
     std::vector<std::string> pieces = STRINGUTIL::Split(line, "=");
     if (pieces.size() < 2)

@@ -12,6 +12,7 @@
 /// While the UI is built it notes what the layer's "<custom>" controls ask for, one control on each line:
 ///
 ///     <custom>layout    NAME = <>>  stretches      NAME = <<>  moves down      NAME = <<>>  fills the screen
+///                       NAME = top, NAME = bottom  goes with that edge of the safe area
 ///     <custom>scroll    NAME|t, |b, |bt, |bb or |resize: see ScrollOption
 ///     <custom>group     the buttons of a row, from left to right
 ///

@@ -198,6 +198,10 @@ Vec2 cLayout::getDesginedLayoutPosition(eLayout layout, Node* node, bool setX) {
         position = node->getPosition() + Vec2{0, virtualSize.bottom - virtualSize.top};
     else if (layout == eLayout::Fill)
         position = fillScreen(*node);
+    else if (layout == eLayout::ToTop)
+        position = node->getPosition() + Vec2{0, virtualSize.top};
+    else if (layout == eLayout::ToBottom)
+        position = node->getPosition() + Vec2{0, virtualSize.bottom};
 
     auto* number = dynamic_cast<cImgNumber*>(node);
     const Vec2 numberOrigin = number ? number->getOriginPosition() : Vec2();

@@ -41,6 +41,9 @@ public:
         Stretch, ///< A list or a sprite grows downwards by what the safe area is taller than the design.
         Move,    ///< Moves down by that much.
         Fill,    ///< A sprite covers all of the screen.
+        // For a screen that is not lifted, whose middle stays in the middle:
+        ToTop = 5, ///< Keeps its distance from the safe area's top edge.
+        ToBottom,  ///< The same for the bottom edge.
     };
 
     /// A rectangle of the device, and how far each of its edges lies from the design's.

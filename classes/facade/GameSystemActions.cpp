@@ -1,0 +1,135 @@
+// A player's decisions in a room, and the sound of a move.
+
+#include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
+#include "flow/cSceneManager.h"
+#include "platform_common/GFUtil_SV.h"
+#include "room/RoomBase.h"
+#include "rules/KWBDRuleExMgr.h"
+#include "state/PlayerMgr.h"
+#include "state/SoundMgr.h"
+#include "state/TableText.h"
+
+#include <bit>
+
+// Counting
+
+void GameSystemMgr::SendMarkDead(bool allow) {
+    if (const RoomBase* room = FindActiveRoom())
+        GetPacketProcessMan()->SP_REQ_ZURIV_MARKDEADOK(room->MakeBasic(), allow);
+}
+
+void GameSystemMgr::SendAgresAutoScore(int roomNum, bool agree) {
+    const RoomBase* room = FindRoomByRoomNum(roomNum);
+    if (!room || !GetRuleMgr()->IsPointDeadStoneMode(m_activeRoomNum))
+        return;
+    PacketProcessManager* requests = GetPacketProcessMan();
+    const BDCLNT head = room->MakeBasic();
+    requests->SP_REQ_ZURIV_AGREE_AUTOSCORE(head, agree);
+    if (agree)
+        requests->SP_REQ_ZURIV_COMPARE_RESULT(head, GetRuleMgr()->GetBoardSize(roomNum), m_lastCalcOwnerMap);
+    else
+        requests->SP_REQ_ZURIV_RET_DAEGUKOK(head);
+}
+
+bool GameSystemMgr::MakeDeadOKCommonLogic(const BDUSER& user, bool allowed) {
+    RoomBase* room = FindActiveRoom();
+    if (GetSceneMgr()->getCurSceneEnum() != SCENE_GAME || !room || user.roomNum != m_activeRoomNum)
+        return false;
+    const Z4String line = tableText(allowed ? "IDS_ZURIV_GAMEDLG_90" : "IDS_ZURIV_GAMEDLG_91",
+                                    GFUtil_SV::RemoveSitePrefix(user.nickname.utf16()));
+    if (RoomChatDataList* lines = room->GetChatDataList())
+        MsgInterfaceMgr()->AddRoomProgressTextData(lines, line);
+
+    if (allowed) {
+        GetRuleMgr()->SetPointDeadStoneMode(m_activeRoomNum, true);
+        room->EndTurn();
+        return true;
+    }
+    const std::u16string asker = user.addresseeId.utf16();
+    room->ChangeTurn(asker, user.secondsLeft);
+    if (asker == GetPlayerMgr()->GetUserInfo().id.utf16())
+        ShowMessageBoxC(CurrentScene(), "IDS_BD_MES_OUTAL_CANCEL", kTagMessageBox, eCommonPopupKind::OverBoard,
+                        eCommonPopupBtn::Confirm);
+    else if (!room->CheckGamer())
+        MsgInterfaceMgr()->ShowAlarmPopup(eAlarmType::None, line);
+    return true;
+}
+
+void GameSystemMgr::ProcessCountHouseResult(int roomNum, const CALCRESULT2& result) {
+    if (RoomBase* room = FindRoomByRoomNum(roomNum)) {
+        m_lastCalcOwnerMap = result.scoreMap;
+        room->ProcessCalculateResult(m_lastCalcOwnerMap);
+    }
+}
+
+void GameSystemMgr::ProcessForcePutEnd(int roomNum, Utf16View text) {
+    RoomBase* room = FindRoomByRoomNum(roomNum);
+    if (!room || text.empty())
+        return;
+    const std::string notice = formatText("%s", text);
+    MsgInterfaceMgr()->ShowAlarmPopup(eAlarmType::None, notice);
+    if (RoomChatDataList* lines = room->GetChatDataList())
+        MsgInterfaceMgr()->AddRoomNoticeTextData(lines, notice);
+}
+
+// The sound of a move
+
+void GameSystemMgr::TurnCaptureStoneCount(int boardId, int moveNum, eStone& colour, int& count) {
+    colour = STONE_EMPTY;
+    count = 0;
+    KWBDRuleExMgr* rules = GetRuleMgr();
+    if (moveNum < 1 || !rules->IsValid(boardId))
+        return;
+    const int shown = rules->GetCurrMove(boardId);
+    rules->Play(boardId, moveNum - 1);
+    if (const int mover = rules->GetGameTurn(boardId); isPlayer(mover)) {
+        const int before = rules->GetCaptured(boardId, mover);
+        rules->Play(boardId, moveNum);
+        colour = static_cast<eStone>(mover);
+        count = rules->GetCaptured(boardId, mover) - before;
+    }
+    rules->Play(boardId, shown);
+}
+
+void GameSystemMgr::GamePlayTurnSound(int captureCount) {
+    constexpr int kFew = 4;
+    constexpr int kMany = 10;
+    if (captureCount <= 0)
+        ZeviPlaySound(kSoundStone + GetPlayerMgr()->settings.movetype);
+    else if (captureCount < kFew)
+        ZeviPlaySound(kSoundCaptureOne + captureCount - 1);
+    else
+        ZeviPlaySound(captureCount < kMany ? kSoundCaptureFew : kSoundCaptureMany);
+}
+
+// Resigning, leaving and entering
+
+void GameSystemMgr::RequestGiveup(int roomNum) {
+    const RoomBase* room = FindActiveRoom();
+    if (room && roomNum == m_activeRoomNum && room->CheckOnGame() && room->CheckGamer())
+        GetPacketProcessMan()->SP_REQ_ZURIV_FOLD(room->MakeBasic());
+}
+
+void GameSystemMgr::RequestOutRoom(mirel2d::Node*) {
+    if (FindActiveRoom())
+        GetPacketProcessMan()->SP_SV_ASK_OUTROOM(m_activeRoomNum);
+}
+
+void GameSystemMgr::RequestOutRoomMoveShop() {
+    if (!FindActiveRoom())
+        return;
+    RequestOutRoom();
+    m_moveShopAfterOutRoom = true;
+}
+
+void GameSystemMgr::RoomIn(int roomNum, Utf16View password) {
+    GetPacketProcessMan()->SP_SV_ASK_ENTERROOM(roomNum, password);
+}
+
+void GameSystemMgr::GetRecentScore(std::uint32_t playedFlags, std::uint32_t winFlags, int& wins, int& losses) {
+    constexpr std::uint32_t kLastTwenty = (1u << 20) - 1;
+    wins = std::popcount(playedFlags & winFlags & kLastTwenty);
+    losses = std::popcount(playedFlags & ~winFlags & kLastTwenty);
+}

@@ -1,0 +1,177 @@
+#include "lobby/ResultPopup.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "facade/GameSystemMgr.h"
+#include "mirel2d/actions/Ease.h"
+#include "mirel2d/actions/NodeActions.h"
+#include "platform_common/GFUtil_SV.h"
+#include "room/RoomBase.h"
+#include "rules/RecordResult.h"
+#include "state/TableText.h"
+#include "text/CCZ4FontEx.h"
+#include "ui/ButtonTable.h"
+#include "ui/Making.h"
+#include "z4render/sprite/CCZ4Sprite.h"
+
+using namespace mirel2d;
+
+namespace {
+
+constexpr const char* kResultArt = "spr/popup2.z4spr";
+constexpr float kResultSeconds = 30;
+constexpr int kResultTouchPriority = -133;
+constexpr float kSpaceWidth = 10;
+constexpr float kLargestMargin = 999.5f;
+constexpr float kDropHeight = 800;
+constexpr float kDropSeconds = 1;
+
+// The words of the sentence, by their scenes. A digit's scene is the digit.
+constexpr const char* kBlackWord = "101";
+constexpr const char* kWhiteWord = "108";
+constexpr const char* kPointsWord = "107";
+constexpr const char* kHalfWord = "113";
+constexpr const char* kClosingWord = "104";
+
+bool hasWinner(const RESULT_POPUP_INFO& info) {
+    return info.resultKind != RESULT_DRAW && info.resultKind != RESULT_ENDING_I;
+}
+
+const char* resultSceneOf(const RESULT_POPUP_INFO& info) {
+    if (!hasWinner(info))
+        return info.resultKind == RESULT_DRAW ? "white_tie" : "invalidity";
+    if (info.winnerColour == STONE_BLACK)
+        return info.newStyle ? "black_win_new" : "black_win";
+    return info.newStyle ? "white_win_new" : "white_win";
+}
+
+std::vector<std::string> marginWords(float score) {
+    const float margin = score > 0 ? std::min(score, kLargestMargin) : 0;
+    const int whole = static_cast<int>(margin);
+    const bool half = margin != std::floor(margin);
+    if (whole == 0)
+        return half ? std::vector<std::string>{kHalfWord, kPointsWord} : std::vector<std::string>{};
+
+    std::vector<std::string> words;
+    for (const char digit : std::to_string(whole))
+        words.emplace_back(1, digit);
+    words.insert(words.end(), {ResultPopup::kSpace, kPointsWord});
+    if (half)
+        words.push_back(kHalfWord);
+    return words;
+}
+
+std::vector<std::string> reasonWords(const RESULT_POPUP_INFO& info) {
+    switch (info.resultKind) {
+    case RESULT_RESIGNATION:
+        return {"102", "103"};
+    case RESULT_SCORE:
+        return marginWords(info.score);
+    case RESULT_TIME:
+        return {"105", "106"};
+    case RESULT_FORFEIT:
+    case RESULT_ENDING_N:
+        return {"111", "112"};
+    default:
+        return {};
+    }
+}
+
+} // namespace
+
+ResultPopup* ResultPopup::createPopup(const RESULT_POPUP_INFO& info) {
+    return makePopup<ResultPopup>(
+        {.file = kResultArt, .multiScene = resultSceneOf(info), .touchPriority = kResultTouchPriority},
+        &ResultPopup::SetUI, info);
+}
+
+std::vector<std::string> ResultPopup::MakeStringVector(const RESULT_POPUP_INFO& info) {
+    if (!hasWinner(info))
+        return {};
+    std::vector<std::string> words = reasonWords(info);
+    words.insert(words.begin(), info.winnerColour == STONE_BLACK ? kBlackWord : kWhiteWord);
+    words.push_back(kClosingWord);
+    return words;
+}
+
+void ResultPopup::SetUI(const RESULT_POPUP_INFO& info) {
+    m_info = info;
+    PreProcess();
+    if (hasWinner(info)) {
+        showSentence();
+        showLines();
+    }
+    GameSystemMgr::ShowZ4MenuItem(this, "<btn>again", info.canRematch);
+    GameSystemMgr::ShowZ4MenuItem(this, "<btn>close", info.canRematch);
+    GameSystemMgr::ShowZ4MenuItem(this, "<btn>close2", !info.canRematch);
+    AutoCloseAction(kResultSeconds);
+    slideIn();
+}
+
+void ResultPopup::PreProcess() {
+    GameSystem()->RemovePopup(kTagLowMessageBox);
+}
+
+void ResultPopup::showLines() {
+    if (!m_info.newStyle) {
+        if (CCZ4FontEx* name = getControlAsCCZ4FontEx("<text>nickname")) {
+            name->setIgnoreTooltip(true);
+            name->setText(formatText("%s", GFUtil_SV::RemoveSitePrefix(m_info.nickName)));
+        }
+        return;
+    }
+    if (const RoomBase* room = GameSystem()->FindRoomByRoomNum(m_info.roomNum)) {
+        const bool won = room->GetMyStone() == m_info.winnerColour;
+        setControlText("<text>verdict", tableText(won ? "IDSM_RESULTPOPUP_WON" : "IDSM_RESULTPOPUP_LOST"));
+    }
+    const std::pair<std::string, const Z4String&> lines[] = {{"<text>score", m_info.scoreText},
+                                                             {"<text>power", m_info.powerText},
+                                                             {"<text>betting", m_info.bettingText},
+                                                             {"<text>price", m_info.prizeText}};
+    for (int number = 1; const auto& [caption, text] : lines) {
+        setControlText(caption.c_str(), tableText(formatText("IDSM_RESULTPOPUP_MSG_%d", number++)));
+        if (CCZ4FontEx* value = getControlAsCCZ4FontEx(caption + "2")) {
+            value->setAutoSizeType(kAutoSizeBoth);
+            value->setText(text);
+        }
+    }
+}
+
+void ResultPopup::showSentence() {
+    Node* frame = getControl("<layer>words");
+    if (!frame)
+        return;
+    Node* sentence = CCZ4Node::node();
+    float width = 0;
+    for (const std::string& word : MakeStringVector(m_info)) {
+        if (word == kSpace) {
+            width += kSpaceWidth;
+        } else if (CCZ4Sprite* image = CCZ4Sprite::spriteSceneWithFile(kResultArt, word.c_str())) {
+            image->setAnchorPoint({0, 0});
+            image->setPosition(width, 0);
+            sentence->addChild(image);
+            width += image->getContentSize().width;
+        }
+    }
+    sentence->setPositionX((frame->getContentSize().width - width) / 2);
+    frame->addChild(sentence);
+}
+
+void ResultPopup::slideIn() {
+    Node* window = getUINode();
+    window->setPositionY(window->getPositionY() + kDropHeight);
+    window->runAction(Ease::create(Curve::ExponentialOut, MoveBy::create(kDropSeconds, {0, -kDropHeight})));
+}
+
+void ResultPopup::onCommand(Ref*, const char* command) {
+    pressButton(this, command,
+                {{"<btn>close|<btn>close2", [&] { closePopup(); }, Click::Silent},
+                 {"<btn>again", [&] { askForRematch(); }}});
+}
+
+void ResultPopup::askForRematch() {
+    if (RoomBase* room = GameSystem()->FindRoomByRoomNum(m_info.roomNum))
+        room->RequestRematch();
+    closePopup();
+}

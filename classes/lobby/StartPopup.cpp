@@ -1,0 +1,30 @@
+#include "lobby/StartPopup.h"
+
+#include "rules/Stone.h"
+#include "state/MoneyText.h"
+#include "state/TableText.h"
+#include "text/CCZ4FontEx.h"
+#include "ui/Making.h"
+
+namespace {
+
+constexpr float kStartPopupSeconds = 3;
+
+} // namespace
+
+StartPopup* StartPopup::createPopup(int64_t stake, Utf8View nickname, int colour) {
+    return makePopup<StartPopup>(
+        {.file = "spr/zuriv_matching.z4spr", .multiScene = "start", .open = ePopupActionType::None},
+        &StartPopup::InitUI, stake, nickname, colour);
+}
+
+void StartPopup::InitUI(int64_t stake, Utf8View nickname, int colour) {
+    setControlText("<text>info1", stake ? tableText("IDSM_STARTPOPUP_FORMAT_1", NumToStringEx(stake, false, false))
+                                        : tableText("IDSM_STARTPOPUP_FORMAT_NONE"));
+    if (CCZ4FontEx* first = getControlAsCCZ4FontEx("<text>info2")) {
+        first->setIgnoreTooltip(true);
+        first->setText(tableText("IDSM_STARTPOPUP_FORMAT_2", nickname,
+                                 tableText(colour == STONE_BLACK ? "IDSM_BLACK" : "IDSM_WHITE")));
+    }
+    AutoCloseAction(kStartPopupSeconds);
+}

@@ -1,0 +1,149 @@
+#include "room/online/GameScene.h"
+
+#include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
+#include "flow/cSceneManager.h"
+#include "lobby/ResultPopup.h"
+#include "mirel2d/base/Director.h"
+#include "platform_common/MessageId.h"
+#include "room/RoomBase.h"
+#include "room/board/BoardLayer.h"
+#include "rules/KWBDRuleExMgr.h"
+#include "state/PlayerMgr.h"
+#include "ui/layer/CCZ4UILayerEx.h"
+
+using namespace mirel2d;
+
+namespace {
+
+constexpr float kPlayFrameSeconds = 1.f / 30;
+constexpr float kUsualFrameSeconds = 0.02f;
+
+const char* layoutFor(const RoomBase& room) {
+    const ROOMINFO& info = room.GetRoomInfo();
+    if (!room.CheckGamer())
+        return info.isLiveMatch || info.bettingRoom ? "maching2" : "maching1";
+    const bool noBets = !info.bettingRoom || info.is8DanBetting;
+    const bool fixedRank = GetPlayerMgr()->GetUserInfo().rankFlag == 1;
+    return room.GetBoardLines() == kMaxBoardLines && noBets && fixedRank ? "maching5" : "maching1";
+}
+
+} // namespace
+
+GameScene* GameScene::current() {
+    return GetSceneMgr()->getCurSceneAs<GameScene>();
+}
+
+GameScene::GameScene() {
+    m_listening.message(MsgId::RES_LIVEMATCH_NC_ALLREFERENCE, &GameScene::PP_RES_LIVEMATCH_NC_ALLREFERENCE);
+    m_listening.message(MsgId::RES_LIVEMATCH_NC_ONEREFERENCEGUIDE,
+                        &GameScene::PP_RES_LIVEMATCH_NC_ONEREFERENCEGUIDE);
+}
+
+void GameScene::StartScene() {
+    BaseZ4Popup::RemoveForceAllPopup();
+    Director::getInstance()->setAnimationInterval(kPlayFrameSeconds);
+    schedule(&GameScene::Update);
+    UpdateAllUIByActiveRoomData();
+    showUnreadChat(0);
+    DisplayNewCommentary(false);
+}
+
+void GameScene::EndScene() {
+    Director::getInstance()->setAnimationInterval(kUsualFrameSeconds);
+    unschedule(&GameScene::Update);
+    m_secAccum = 0;
+}
+
+void GameScene::PauseScene() {
+    if (auto* question = dynamic_cast<BaseZ4Popup*>(getChildByTag(kTagProtectScoreConfirm)))
+        question->AutoClose();
+}
+
+void GameScene::onEnter() {
+    cSceneBase::onEnter();
+    const int flag = std::exchange(m_enterRoomFlag, kEnterPlainly);
+    if (flag == kEnterAndAwaitChallenge)
+        MsgInterfaceMgr()->ShowOppUserNegotiatePopup();
+    else if (flag == kEnterAndChallenge)
+        GameSystem()->SendChallengeLogic(GameSystem()->GetActiveRoomNum());
+}
+
+void GameScene::onExit() {
+    m_guides.clear();
+    cSceneBase::onExit();
+}
+
+void GameScene::Update(float dt) {
+    for (m_secAccum += dt; m_secAccum >= 1; m_secAccum -= 1)
+        GameSystem()->OnSecTimer();
+    if (m_boardLayer)
+        m_boardLayer->update(dt);
+    RefreshUserUI();
+}
+
+void GameScene::UpdateAllUIByActiveRoomData() {
+    const RoomBase* room = GameSystem()->FindActiveRoom();
+    if (!room)
+        return;
+    InitUI(layoutFor(*room));
+    if (!m_boardLayer)
+        return;
+    m_secAccum = 0;
+    StopStrokeAni();
+    m_boardLayer->HideTarget(true);
+    m_boardLayer->SetShowStoneNumber(false);
+    m_boardLayer->RefreshUI();
+    RefreshUserUI();
+    StartCheckProcess(*room);
+}
+
+void GameScene::InitUI(const std::string& name) {
+    if (name == m_uiName)
+        return;
+    CCZ4UILayerEx* ui = CCZ4UILayerEx::simpleUI("spr/zuriv_matching.z4spr", name.c_str());
+    if (!ui)
+        return;
+    if (getBG())
+        getBG()->removeFromParent();
+    m_uiName = name;
+    setBG(ui);
+    getRoot()->addChild(ui);
+    ui->setCommandTarget(this, &GameScene::OnCommand);
+    setTouchEnabled(true);
+
+    m_blackPanel = PlayerPanel(ui, STONE_BLACK);
+    m_whitePanel = PlayerPanel(ui, STONE_WHITE);
+    m_boardLayer = BoardLayer::create();
+    m_boardLayer->mountIn(ui->getControl("<layer>zuriv"));
+    showUnreadChat(m_unreadChatCount);
+    DisplayNewCommentary(!m_guides.empty());
+}
+
+/// Who comes late to a live match is told how it ended.
+void GameScene::StartCheckProcess(const RoomBase& room) {
+    if (room.GetRoomState() != RoomState::Ended || !room.GetRoomInfo().isLiveMatch)
+        return;
+    RecordResult result;
+    GetRuleMgr()->GetResult(room.GetRoomNum(), result.winner, result.reason, result.score);
+    if (result.reason == RESULT_UNDECIDED || getChildByTag(kTagGameResult))
+        return;
+    GameSystem()->ShowPopup(ResultPopup::createPopup(room.DescribeResult(result)), kTagGameResult);
+}
+
+void GameScene::RefreshBoard() {
+    if (m_boardLayer)
+        m_boardLayer->RefreshUI();
+}
+
+void GameScene::RecvStroke(int x, int y) {
+    StopStrokeAni();
+    if (m_boardLayer)
+        m_boardLayer->SetStrokeAni(x, y);
+}
+
+void GameScene::StopStrokeAni() {
+    m_strokePending = false;
+    if (m_boardLayer)
+        m_boardLayer->StopStrokeAni();
+}

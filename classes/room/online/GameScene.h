@@ -1,0 +1,100 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "dispatch/Registrations.h"
+#include "flow/cSceneBase.h"
+#include "platform_common/records/GameRecords.h"
+#include "room/PlayerPanel.h"
+
+class BoardLayer;
+class RoomBase;
+
+/// The screen of an online room, for its players and for those who watch. It keeps nothing of the game: every frame
+/// it shows what the active room and its rule board say.
+class GameScene : public cSceneBase {
+public:
+    /// What is due when the scene comes onto the screen.
+    enum EnterRoomFlag : int { kEnterPlainly = 0, kEnterAndChallenge = 1, kEnterAndAwaitChallenge = 2 };
+    /// A live match's commentary by move number; that on one move in the order of its arrival.
+    using GuideMap = std::multimap<int, LIVEMATCH_GUIDEINFO>;
+
+    /// The scene while it is the current one, else null.
+    static GameScene* current();
+
+    // Visits and the board: GameScene.cpp
+
+    GameScene();
+    void StartScene() override;
+    void EndScene() override;
+    void PauseScene() override;
+    void onEnter() override;
+    void onExit() override;
+    bool onTouchBegan(mirel2d::Touch*, mirel2d::Event*) override { return true; }
+
+    void SetEnterRoomFlag(int flag) { m_enterRoomFlag = flag; }
+    /// Shows the active room from scratch, in the layout that suits the player's part in it.
+    void UpdateAllUIByActiveRoomData();
+    /// Null before the first visit.
+    BoardLayer* GetBoardLayer() const { return m_boardLayer; }
+    /// Redraws the stones after a change on the rule board.
+    void RefreshBoard();
+
+    /// While a hint is on its way no stone can be placed.
+    void SetStrokePending(bool pending) { m_strokePending = pending; }
+    void RecvStroke(int x, int y);
+    void StopStrokeAni();
+
+    // Cards, title and the state of the buttons: GameScenePanels.cpp
+
+    void RefreshUserUI();
+
+    // What the buttons do: GameSceneCommands.cpp
+
+    void OnCommand(mirel2d::Node* sender, const char* command) override;
+    void onKeyReleased(mirel2d::KeyCode key, mirel2d::Event* event) override;
+
+    // Commentary and chat: GameSceneTalk.cpp
+
+    const GuideMap& GetGuideMap() const { return m_guides; }
+    /// A chat line has come while the chat is closed.
+    void IncreaseUnreadChatNotice();
+    void CallBack_UpdateKeyboardHeight(float height);
+
+private:
+    void Update(float dt);
+    void InitUI(const std::string& name);
+    void StartCheckProcess(const RoomBase& room);
+
+    void RefreshUserUI_Information(const RoomBase& room);
+    void RefreshUserUI_RoomButton(const RoomBase& room);
+    void refreshBettingButtons(const RoomBase& room);
+    void refreshTitle();
+
+    void placeStone(const RoomBase& room);
+    void CheckOutRoom(const RoomBase& room);
+    void ToggleShowStoenNumber(bool show);
+    void openChat();
+    void openCommentary();
+    void openBetting(const RoomBase& room);
+    void openOdds(const RoomBase& room);
+
+    bool PP_RES_LIVEMATCH_NC_ALLREFERENCE(char* frame, int length);
+    bool PP_RES_LIVEMATCH_NC_ONEREFERENCEGUIDE(char* frame, int length);
+    void AddCommentary(const LIVEMATCH_GUIDEINFO& guide);
+    void DisplayNewCommentary(bool show);
+    bool IsDisplayCommentaryPopup() const;
+    void showUnreadChat(int count);
+
+    std::string m_uiName;
+    BoardLayer* m_boardLayer = nullptr;
+    PlayerPanel m_blackPanel;
+    PlayerPanel m_whitePanel;
+    float m_secAccum = 0; ///< frame time that has not been ticked yet
+    int m_enterRoomFlag = kEnterPlainly;
+    bool m_strokePending = false;
+    int m_unreadChatCount = 0;
+    GuideMap m_guides;
+    Registrations m_listening{this};
+};

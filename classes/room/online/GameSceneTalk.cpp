@@ -1,0 +1,78 @@
+// The commentary of a live match, and the count of unread chat lines.
+
+#include <algorithm>
+
+#include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
+#include "mirel2d/base/Missing.h"
+#include "net/RawMessages.h"
+#include "room/online/GameScene.h"
+#include "state/PlayerMgr.h"
+#include "ui/layer/CCZ4UILayerEx.h"
+
+namespace {
+
+constexpr int kMostUnreadLines = 99;
+
+} // namespace
+
+bool GameScene::PP_RES_LIVEMATCH_NC_ALLREFERENCE(char* frame, int length) {
+    CRES_LIVEMATCH_NC_ALLREFERENCE message;
+    if (!message.Get(frame, length) || message.roomNum() != GameSystem()->GetActiveRoomNum())
+        return false;
+    for (const LIVEMATCH_GUIDEINFO& guide : message.commentary())
+        AddCommentary(guide);
+    return true;
+}
+
+bool GameScene::PP_RES_LIVEMATCH_NC_ONEREFERENCEGUIDE(char* frame, int length) {
+    CRES_LIVEMATCH_NC_ONEREFERENCEGUIDE message;
+    if (!message.Get(frame, length) || message.roomNum() != GameSystem()->GetActiveRoomNum())
+        return false;
+    AddCommentary(message.commentary());
+    return true;
+}
+
+void GameScene::AddCommentary(const LIVEMATCH_GUIDEINFO& guide) {
+    m_guides.emplace(int{guide.moveNum}, guide);
+    if (!IsDisplayCommentaryPopup())
+        DisplayNewCommentary(true);
+}
+
+bool GameScene::IsDisplayCommentaryPopup() const {
+    // PENDING(lobby): dynamic_cast<CommentaryPopup*>(getChildByTag(kTagChat)); the room chat has the same tag
+    return getChildByTag(kTagChat);
+}
+
+void GameScene::DisplayNewCommentary(bool show) {
+    const mirel2d::MayBeMissing optional; // only the watchers' layout has commentary
+    if (getBG())
+        GameSystemMgr::ShowZ4Sprite(getBG(), "<_scene>new_exposition", show);
+}
+
+void GameScene::openCommentary() {
+    DisplayNewCommentary(false);
+    MsgInterfaceMgr()->ShowCommentaryPopup();
+}
+
+void GameScene::IncreaseUnreadChatNotice() {
+    if (GetPlayerMgr()->settings.speechbubble)
+        showUnreadChat(std::min(m_unreadChatCount + 1, kMostUnreadLines));
+}
+
+void GameScene::showUnreadChat(int count) {
+    m_unreadChatCount = count;
+    if (!getBG())
+        return;
+    GameSystemMgr::SetFontString(getBG(), "<_text>num", std::to_string(count));
+    GameSystemMgr::ShowZ4Sprite(getBG(), "<scene>num", count > 0);
+}
+
+void GameScene::openChat() {
+    MsgInterfaceMgr()->ShowRoomChattingPopup();
+    showUnreadChat(0);
+}
+
+void GameScene::CallBack_UpdateKeyboardHeight(float /*height*/) {
+    // PENDING(community): RoomChatPopup::GetInstance() moves to (0, height) in 0.1 s; let the keyboard report here
+}

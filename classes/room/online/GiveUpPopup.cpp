@@ -1,0 +1,24 @@
+#include "room/online/GiveUpPopup.h"
+
+#include "facade/GameSystemMgr.h"
+#include "room/RoomBase.h"
+#include "ui/ButtonTable.h"
+#include "ui/Making.h"
+
+GiveUpPopup* GiveUpPopup::createPopup(int roomNum) {
+    return makePopup<GiveUpPopup>({"spr/basic_popup.z4spr", "give_up2"}, &GiveUpPopup::InitUI, roomNum);
+}
+
+void GiveUpPopup::InitUI(int roomNum) {
+    m_roomNum = roomNum;
+    m_listening.notification(RoomBase::kGameResultNotification, &GiveUpPopup::RecvGameResult);
+    GameSystem()->RequestBeMoneyRecord();
+}
+
+void GiveUpPopup::onCommand(mirel2d::Ref*, const char* command) {
+    const auto resign = [this] {
+        GameSystem()->RequestGiveup(m_roomNum);
+        closePopup();
+    };
+    pressButton(this, command, {{"<btn>close|<btn>cancel", [&] { closePopup(); }}, {"<btn>confirm", resign}});
+}

@@ -1,0 +1,88 @@
+#include "room/online/PlayerResult.h"
+
+#include <algorithm>
+
+#include "facade/MessageInterfaceManager.h"
+#include "platform_common/money/ZurivPremium.h"
+#include "rules/RecordResult.h"
+#include "state/MoneyText.h"
+#include "state/PlayerMgr.h"
+#include "state/SoundMgr.h"
+#include "state/TableText.h"
+
+namespace {
+
+/// What the house keeps of a stake that was won, in per cent.
+int feePercent() {
+    constexpr int kByPremiumCode[] = {20, 10, 5, 2, 0, 10, 10, 5, 5};
+    return kByPremiumCode[GetPlayerMgr()->HasRunningPremium() ? GetPlayerMgr()->GetUserInfo().premiumCode : 0];
+}
+
+Z4String stakeText(int64_t amount) {
+    return tableText("IDSM_PROFILEINFO_2", NumToStringEx(amount, false, false));
+}
+
+} // namespace
+
+PlayerResult::PlayerResult(const BDENDGAME& end, const ROOMINFO& room, eStone colour, int lines)
+    : m_end(end), m_room(room), m_colour(colour), m_rated(isRated(lines)),
+      m_oldRating(GetPlayerMgr()->GetUserInfo().rating.energy), m_newRating(m_oldRating) {
+    if (m_rated)
+        m_newRating = colour == STONE_BLACK ? end.blackRankingPoints : end.whiteRankingPoints;
+}
+
+void PlayerResult::describe(RESULT_POPUP_INFO& info) const {
+    info.newStyle = true;
+    info.scoreText = recordText();
+    info.powerText = formatText("%d (%+d)", m_newRating, int64_t{m_newRating} - m_oldRating);
+    info.bettingText = moneyText();
+    info.prizeText = costText();
+}
+
+Z4String PlayerResult::recordText() const {
+    const USERINFO_C& me = GetPlayerMgr()->GetUserInfo();
+    int64_t wins = m_rated ? me.rating.wins : me.recordCounts[0];
+    int64_t losses = m_rated ? me.rating.losses : me.recordCounts[1];
+    ++(won() ? wins : losses);
+    return formatText("%s (%s)", tableText("IDS_ZURIV_BETDLGBET_9", wins, losses),
+                      tableText(won() ? "IDS_ZURIV_COMMON_STR_4" : "IDS_ZURIV_COMMON_STR_5", 1));
+}
+
+Z4String PlayerResult::moneyText() const {
+    const int64_t money = won() ? std::max(int64_t{m_end.moneyMoved}, -INT64_MAX) : -int64_t{m_room.stake};
+    const char* format = money > 0   ? "IDSM_RESULTPOPUP_FORMAT_1"
+                         : money < 0 ? "IDSM_RESULTPOPUP_FORMAT_2"
+                                     : "IDSM_RESULTPOPUP_FORMAT_3";
+    return tableText(format, MoneyToStringWithG(std::abs(money)));
+}
+
+Z4String PlayerResult::costText() const {
+    const int64_t cost = m_room.gameKind == kBettingGame ? 0 : GetPlayerMgr()->GetMyPlayCost();
+    return cost ? tableText("IDSM_RESULTPOPUP_FORMAT_2", MoneyToStringWithG(cost))
+                : tableText("IDS_PLAY_MONEY_PATH");
+}
+
+void PlayerResult::apply() const {
+    GetPlayerMgr()->GetUserInfo().rating.energy = m_newRating;
+    playSounds();
+    if (m_room.stake != 0 && isPlayer(m_end.winner))
+        announceStake();
+}
+
+void PlayerResult::playSounds() const {
+    if (m_end.endKind == RESULT_DRAW || m_end.endKind == RESULT_ENDING_I) {
+        ZeviPlaySound(kSoundLose);
+    } else if (won()) {
+        ZeviPlaySound(kSoundWin);
+        ZeviPlaySound(kSoundCelebrate);
+    } else {
+        ZeviPlaySound(kSoundLose);
+        ZeviPlaySound(m_end.endKind == RESULT_TIME ? kSoundTimeOut : kSoundComfort);
+    }
+}
+
+void PlayerResult::announceStake() const {
+    const Z4String text = won() ? tableText("IDSM_BETTING_GET_MONEY", stakeText(m_end.moneyMoved), feePercent())
+                                : tableText("IDSM_BETTING_LOSS_MONEY", stakeText(m_room.stake));
+    MsgInterfaceMgr()->ShowAlarmPopup(eAlarmType::PlayBetting, text);
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+enum class ProtectScoreCheckType { AskToCount, AgreeToCount, Resign, Pass };
+
+/// Asks before whatever cannot be taken back in an online game.
+namespace ProtectScoreChecker {
+
+/// Opens nothing unless that room is the active one.
+void ShowProtectScorePopup(ProtectScoreCheckType action, int roomNum);
+
+} // namespace ProtectScoreChecker

@@ -1,0 +1,107 @@
+#include "room/online/RoomDisconnectPopup.h"
+
+#include <algorithm>
+
+#include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
+#include "flow/ConnectManager.h"
+#include "flow/cSceneManager.h"
+#include "net/NetworkManager.h"
+#include "platform_common/GFUtil_SV.h"
+#include "room/RoomBase.h"
+#include "room/online/RoomDisconnectInfo.h"
+#include "state/TableText.h"
+#include "text/CCZ4FontEx.h"
+#include "ui/ButtonTable.h"
+#include "ui/Making.h"
+
+namespace {
+
+/// How long the opponent must at least be waited for.
+constexpr float kLeastWaitSeconds = 10;
+
+Z4String waitTimeText(int minutes, int seconds) {
+    if (minutes == 0)
+        return tableText("IDS_SECOND_FMT1", std::max(seconds, 0));
+    return seconds == 0 ? tableText("IDS_MINUTE_FMT1", minutes) : tableText("IDSM_TIME_FMT_2", minutes, seconds);
+}
+
+} // namespace
+
+RoomDisconnectPopup* RoomDisconnectPopup::CreatePopup(int roomNum, RoomDisconnectPopupType type) {
+    const RoomBase* room = GameSystem()->FindRoomByRoomNum(roomNum);
+    if (!room)
+        return nullptr;
+    return makePopup<RoomDisconnectPopup>({"spr/basic_popup.z4spr", "err"}, &RoomDisconnectPopup::InitUI, *room,
+                                          type);
+}
+
+void RoomDisconnectPopup::InitUI(const RoomBase& room, RoomDisconnectPopupType type) {
+    using enum RoomDisconnectPopupType;
+    m_roomNum = room.GetRoomNum();
+    m_listening.notification(RoomBase::kGameResultNotification, &RoomDisconnectPopup::RecvGameResult);
+
+    for (const char* unused : {"<btn>reconnect", "<btn>exit"})
+        GameSystemMgr::ShowZ4MenuItem(this, unused, false);
+    GameSystemMgr::ShowZ4MenuItem(this, "<btn>reconnect_center", type == Own);
+    GameSystemMgr::ShowEnableZ4MenuItem(this, "<btn>exit_center", type == Opponent, false);
+    GameSystemMgr::ShowZ4MenuItem(this, "<btn>move", type == WatchedPlayer);
+    GameSystemMgr::ShowZ4MenuItem(this, "<btn>watch", type == WatchedPlayer);
+
+    if (type == Own) {
+        showText(tableText("IDSM_RECONNECT_MSG"));
+    } else if (type == Opponent) {
+        UpdateWaitTimeText();
+        schedule(&RoomDisconnectPopup::UpdateWaitTimeText, 1);
+        schedule(&RoomDisconnectPopup::UpdateExitButtonState, kLeastWaitSeconds);
+    } else if (const RoomDisconnectInfo* wait = room.GetRoomDisconnectInfo()) {
+        showText(tableText("IDSM_MSG_DISCON_WATCHER", GFUtil_SV::RemoveUTF8SitePrefix(wait->m_nickName)));
+    }
+}
+
+void RoomDisconnectPopup::showText(Utf8View text) {
+    if (CCZ4FontEx* label = getControlAsCCZ4FontEx("<text>text")) {
+        label->setIgnoreTooltip(true);
+        label->setText(text);
+    }
+}
+
+void RoomDisconnectPopup::UpdateWaitTimeText(float) {
+    const RoomBase* room = GameSystem()->FindRoomByRoomNum(m_roomNum);
+    if (!room || isClosing())
+        return;
+    int minutes = 0, seconds = 0;
+    room->GetWaitTime(minutes, seconds);
+    showText(tableText("IDSM_MSG_DISCON_OPP_GAMER", waitTimeText(minutes, seconds)));
+}
+
+void RoomDisconnectPopup::UpdateExitButtonState(float) {
+    GameSystemMgr::EnableZ4MenuItem(this, "<btn>exit_center", true);
+}
+
+void RoomDisconnectPopup::onCommand(mirel2d::Ref*, const char* command) {
+    pressButton(this, command,
+                {{"<btn>reconnect|<btn>reconnect_center", [&] { reconnect(); }, Click::Silent},
+                 {"<btn>exit_center", [&] { stopWaiting(); }, Click::Silent},
+                 {"<btn>watch", [&] { closePopup(); }, Click::Silent},
+                 {"<btn>move", [] { GameSystem()->RequestOutRoom(); }, Click::Silent},
+                 {"<btn>exit", [&] { leaveForIntro(); }, Click::Silent}});
+}
+
+void RoomDisconnectPopup::reconnect() {
+    if (!GetNetworkMgr()->CheckNetworkValid())
+        return leaveForIntro();
+    ConnectMgr()->BeginReconnectToRoom(m_roomNum);
+    closePopup();
+}
+
+void RoomDisconnectPopup::stopWaiting() {
+    if (const RoomBase* room = GameSystem()->FindRoomByRoomNum(m_roomNum))
+        GetPacketProcessMan()->SP_REQ_ZURIV_PAUSEGAME(room->MakeBasic());
+    closePopup();
+}
+
+void RoomDisconnectPopup::leaveForIntro() {
+    closePopup();
+    GetSceneMgr()->ZeviGameMoveIntro();
+}

@@ -1,0 +1,111 @@
+// What happens around the game in the online room: lost connections, the rematch, and notices.
+
+#include "UTF16StringEx.h"
+#include "dispatch/Messages.h"
+#include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
+#include "facade/handlers/RoomHandlers.h"
+#include "platform_common/RecordReader.h"
+#include "room/online/GameScene.h"
+#include "room/online/RoomGeneral.h"
+#include "state/PlayerMgr.h"
+#include "ui/popup/BaseZ4Popup.h"
+
+namespace {
+
+bool isMyNickname(Utf16View nickname) {
+    return GetPlayerMgr()->GetUserInfo().nickname.utf16() == nickname;
+}
+
+} // namespace
+
+// A player who lost the connection
+
+void RoomGeneral::RecvGamerOutRoom(const BDUSER& player) {
+    if (!CheckOnGame())
+        return;
+    m_disconnectInfo.SetDisconnectMode(player.id.utf16(), player.nickname.utf16());
+    EndTurn();
+    MsgInterfaceMgr()->ShowRoomDisconnectPopup(GetRoomNum(), CheckGamer() ? RoomDisconnectPopupType::Opponent
+                                                                          : RoomDisconnectPopupType::WatchedPlayer);
+}
+
+void RoomGeneral::RecvGamerInRoom(const BDUSER& player, eStone turn) {
+    if (!CheckOnGame() || player.roomNum != GetRoomNum())
+        return;
+    MsgInterfaceMgr()->CloseRoomDisconnectPopup();
+    m_disconnectInfo.Clear();
+    for (GameUser* seat : {&m_blackGamer, &m_whiteGamer}) {
+        if (seat->m_id == player.id.utf8())
+            seat->m_time.secondsLeft = player.secondsLeft;
+    }
+    // A count that was agreed on goes on; nobody moves in it.
+    if (!isCounting()) {
+        ChangeTurn(turn);
+        refreshBoard();
+    }
+}
+
+// The rematch
+
+void RoomGeneral::RequestRematch() {
+    constexpr int kTooLittleMoney = 1;
+    constexpr int kOpponentHasLeft = 0;
+    if (CheckOnGame())
+        return;
+    const GameUser* opponent = FindOppGameUser();
+    if (!GetPlayerMgr()->CheckMyPlayMoney())
+        MsgInterfaceMgr()->ShowMakeBDRuleError(kTooLittleMoney);
+    else if (!opponent || !FindRoomUserByNickName(opponent->m_nickName))
+        MsgInterfaceMgr()->ShowRematchErrorPopup(kOpponentHasLeft, 0);
+    else
+        GetPacketProcessMan()->SP_REQ_ZURIV_REMATCH(GetRoomNum(), opponent->m_userInfo.id.utf16());
+}
+
+bool RoomGeneral::PP_MSG_ZURIV_REMATCH(char* frame, int length) {
+    const auto message = receive<ProtoMSG::MSG_SV_ZURIV_REMATCH>(frame, length);
+    GameScene* scene = GameScene::current();
+    if (!message || message->room_num() != GetRoomNum() || !scene)
+        return false;
+    CLINET_REMATCH_DATAINFO offer{};
+    offer.challengerId.set(readText(message->challenger_id()));
+    offer.challengerNickname.set(readText(message->challenger_nick()));
+    offer.targetId.set(readText(message->target_id()));
+    if (!isMe(offer.targetId))
+        return false;
+
+    if (auto* result = dynamic_cast<BaseZ4Popup*>(scene->getChildByTag(kTagGameResult)))
+        result->closePopup();
+    auto* handler = RematchAllowHandler::CreateHandler(GetRoomNum(), offer);
+    GameSystem()->ShowMessageBoxCText(scene, textAbout("IDS_ZURIV_GAMEDLG_42", offer.challengerNickname.utf16()),
+                                      kTagMessageBox, eCommonPopupKind::Basic, eCommonPopupBtn::YesNo,
+                                      handler->yes(), handler->no());
+    return true;
+}
+
+/// An offer that was accepted needs no word: the new game follows.
+void RoomGeneral::RecvRematchResultMsg(bool accepted, const UTF16StringEx& targetNickname,
+                                       const UTF16StringEx& challengerNickname) {
+    if (CheckOnGame() || accepted || isMyNickname(targetNickname))
+        return;
+    if (isMyNickname(challengerNickname))
+        announce(textAbout("IDS_ZURIV_GAMEDLG_79", targetNickname));
+    else
+        announce(
+            textAbout("IDS_ZURIV_GAMEDLG_80", targetNickname, GFUtil_SV::RemoveSitePrefix(challengerNickname)));
+}
+
+void RoomGeneral::RecvPlayNoUser(int flag, long long stake) {
+    if (!CheckOnGame())
+        MsgInterfaceMgr()->ShowRematchErrorPopup(flag, stake);
+}
+
+void RoomGeneral::RecvSpecialMsg(const SPECIALMESS& notice) {
+    const char* textId = notice.textKey();
+    if (!textId || !isMyNickname(notice.nickname.utf16()))
+        return;
+    Z4String grade;
+    GameSystemMgr::GetZurivRankString(notice.rank, grade, true, true);
+    announce(textAbout(textId, notice.nickname.utf16(), grade));
+}

@@ -1,0 +1,238 @@
+// How the online room plays: moves and their echoes, passes, whose turn it is, and the clocks.
+
+#include <algorithm>
+
+#include "dispatch/Messages.h"
+#include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
+#include "platform_common/RecordReader.h"
+#include "room/board/BoardLayer.h"
+#include "room/online/GameScene.h"
+#include "room/online/RoomGeneral.h"
+#include "rules/KWBDRuleExMgr.h"
+#include "state/PlayerMgr.h"
+#include "state/SoundMgr.h"
+
+namespace {
+
+constexpr int kToLastMove = -1;
+constexpr int kUnknownTime = -1;
+
+/// A game counts once it has this many moves, and has run for longer than this.
+constexpr int kMovesOfResultGame = 10;
+constexpr int kSecondsOfResultGame = 30;
+
+/// The last ten seconds of a period are counted aloud.
+constexpr int kSpokenSeconds = 10;
+
+/// What the player hears when the own clock has just gone down to this.
+void playClockSound(const GamerTime& clock) {
+    const int left = clock.secondsLeft;
+    // The warning comes just before the counting, which in the shortest periods begins at once.
+    const bool countingIsNear =
+        clock.isInByoyomi ? left == kSpokenSeconds + 1 : left == 1 && clock.byoyomiSeconds == kSpokenSeconds;
+    if (countingIsNear && clock.byoyomiCount == 1)
+        ZeviPlaySound(kSoundLastCount);
+    if (clock.isInByoyomi && left >= 0 && left < kSpokenSeconds)
+        ZeviPlaySound(kSoundCountTen - left);
+}
+
+void playByoyomiSound(bool begins, int periodsLeft) {
+    if (begins)
+        ZeviPlaySound(kSoundCountdown);
+    else if (periodsLeft == 2)
+        ZeviPlaySound(kSoundTwoMore);
+    else if (periodsLeft == 1)
+        ZeviPlaySound(kSoundOneMore);
+}
+
+} // namespace
+
+// Moves
+
+void RoomGeneral::PutStone(int roomNum, int x, int y) {
+    const GameUser* opponent = FindOppGameUser();
+    if (roomNum != GetRoomNum() || !opponent || !CheckMyTurn())
+        return;
+    if (!PlayOwnStone(x, y)) {
+        if (GameScene* scene = GameScene::current(); scene && scene->GetBoardLayer())
+            scene->GetBoardLayer()->HideTarget(true);
+        return;
+    }
+    const eStone colour = GetMyStone();
+    BDSENDTURN move{};
+    move.userNum = GetPlayerMgr()->GetUserInfo().userNum;
+    move.roomNum = m_roomInfo.roomNum;
+    move.roomUserIndex = static_cast<uint16_t>(FindGamer(colour)->m_seatNum);
+    move.nextId = opponent->m_userInfo.id;
+    move.setStone({x, y, colour});
+    GetPacketProcessMan()->SP_REQ_ZURIV_MOVE(move);
+    EndTurn();
+    refreshBoard();
+}
+
+bool RoomGeneral::PP_REQ_ZURIV_MOVE(char* frame, int length) {
+    const auto echo = receive<ProtoMSG::REQ_SV_ZURIV_MOVE>(frame, length);
+    const auto move = echo ? readExactRecord<BDSENDTURN>(sizedField(echo->bst(), echo->bst_size())) : std::nullopt;
+    if (!move || move->roomNum != GetRoomNum() || move->nextId.empty())
+        return false;
+    setClocks(move->blackTime, move->whiteTime);
+    ChangeTurn(move->nextId.utf16(), move->nextSecondsLeft);
+    if (playReportedMove(*move))
+        PlayMoveSound(GetRuleMgr()->GetTotalMove(GetRoomNum()));
+    refreshBoard();
+    return true;
+}
+
+bool RoomGeneral::playReportedMove(const BDSENDTURN& move) {
+    const auto stone = move.stone();
+    if (!stone)
+        return false;
+    KWBDRuleExMgr* rules = GetRuleMgr();
+    if (rules->IsLastMove(GetRoomNum()))
+        return rules->Put(GetRoomNum(), stone->x, stone->y, stone->colour, kUnknownTime, true);
+    return rules->PutLast(GetRoomNum(), stone->x, stone->y, stone->colour, kUnknownTime);
+}
+
+bool RoomGeneral::PP_RES_ZURIV_MOVE_ERROR(char* frame, int length) {
+    constexpr int kTakeBack = 1;
+    const auto refusal = receive<ProtoMSG::RES_SV_ZURIV_MOVE_ERROR>(frame, length);
+    const std::u16string me = GetPlayerMgr()->GetUserInfo().id.utf16();
+    GameUser* seat = FindGamer(GetMyStone());
+    GameScene* scene = GameScene::current();
+    if (!refusal || !CheckOnGame() || refusal->room_num() != GetRoomNum() || readText(refusal->id()) != me ||
+        !seat || !scene)
+        return false;
+    const auto clock = readExactRecord<GamerTime>(sizedField(refusal->etc_data(), refusal->etc_data_size()));
+    if (refusal->result_flag() != kTakeBack || !clock)
+        return true;
+
+    seat->m_time = *clock;
+    // The stone is gone already when the server's board came in between.
+    if (GetRuleMgr()->GetGameTurn(GetRoomNum()) != GetMyStone())
+        GetRuleMgr()->Undo(GetRoomNum(), STONE_TO_MOVE, true);
+    ChangeTurn(me, clock->secondsLeft);
+    refreshBoard();
+    GameSystem()->ShowMessageBox(scene, "IDS_PUT_ERROR");
+    return true;
+}
+
+bool RoomGeneral::PP_MSG_ZURIV_DATA(char* frame, int length) {
+    const auto snapshot = receive<ProtoMSG::MSG_SV_ZURIV_DATA>(frame, length);
+    const auto players = snapshot ? readRecord<ROOMGAMERINFO>(snapshot->room_gamer_info()) : std::nullopt;
+    if (!players || snapshot->room_num() != GetRoomNum())
+        return false;
+    AnalysisBDData(sizedField(snapshot->bd_data(), snapshot->bd_size()), *players);
+    return true;
+}
+
+int RoomGeneral::AnalysisBDData(std::string_view boardData, const ROOMGAMERINFO& players) {
+    KWBDRuleExMgr* rules = GetRuleMgr();
+    rules->Clear(GetRoomNum());
+    rules->SetBDData(GetRoomNum(), boardData.data(), static_cast<int>(boardData.size()));
+    rules->Play(GetRoomNum(), kToLastMove);
+    m_blackGamer.SetNewPlayer(players.blackRoomUserIndex, players.black);
+    m_whiteGamer.SetNewPlayer(players.whiteRoomUserIndex, players.white);
+    setClocks(players.blackTime, players.whiteTime);
+    refreshScene();
+    return rules->GetTotalMove(GetRoomNum());
+}
+
+void RoomGeneral::PassLogic(const BDPASS& pass) {
+    if (!CheckOnGame())
+        return;
+    setClocks(pass.blackTime, pass.whiteTime);
+    changeRecordEnd([this] { GetRuleMgr()->Pass(GetRoomNum(), STONE_TO_MOVE, kUnknownTime, true); });
+    ChangeTurn(pass.nextId.utf16(), pass.nextSecondsLeft);
+    refreshBoard();
+    announce(textAbout("IDS_ZURIV_GAMEDLG_88", pass.name.utf16()));
+}
+
+void RoomGeneral::changeRecordEnd(const std::function<void()>& change) {
+    KWBDRuleExMgr* rules = GetRuleMgr();
+    const int shown = rules->IsLastMove(GetRoomNum()) ? kToLastMove : rules->GetCurrMove(GetRoomNum());
+    rules->Play(GetRoomNum(), kToLastMove);
+    change();
+    rules->Play(GetRoomNum(), shown);
+}
+
+// Turns
+
+bool RoomGeneral::CheckMyTurn() const {
+    const GameUser* seat = CheckOnGame() ? FindGamer(GetMyStone()) : nullptr;
+    return seat && seat->m_time.isRunning;
+}
+
+eStone RoomGeneral::FindActiveColour() const {
+    if (!CheckOnGame())
+        return STONE_EMPTY;
+    return m_blackGamer.m_time.isRunning ? STONE_BLACK : m_whiteGamer.m_time.isRunning ? STONE_WHITE : STONE_EMPTY;
+}
+
+void RoomGeneral::ChangeTurn(eStone colour) {
+    if (!CheckOnGame())
+        return;
+    m_blackGamer.m_time.isRunning = colour == STONE_BLACK;
+    m_whiteGamer.m_time.isRunning = colour == STONE_WHITE;
+}
+
+void RoomGeneral::ChangeTurn(Utf16View id, int seconds) {
+    if (!CheckOnGame())
+        return;
+    const eStone colour = m_whiteGamer.m_userInfo.id.utf16() == id ? STONE_WHITE : STONE_BLACK;
+    ChangeTurn(colour);
+    FindGamer(colour)->m_time.secondsLeft = seconds;
+    if (GameScene* scene = GameScene::current())
+        scene->StopStrokeAni();
+}
+
+void RoomGeneral::EndTurn() {
+    for (GameUser* seat : {&m_blackGamer, &m_whiteGamer}) {
+        seat->m_time.isRunning = false;
+        seat->m_time.secondsLeft = std::max(int{seat->m_time.secondsLeft}, 0);
+    }
+}
+
+// Clocks
+
+void RoomGeneral::setClocks(const GamerTime& black, const GamerTime& white) {
+    m_blackGamer.m_time = black;
+    m_whiteGamer.m_time = white;
+}
+
+void RoomGeneral::OnSecTimer() {
+    if (CheckOnGame()) {
+        tickClock(m_blackGamer);
+        tickClock(m_whiteGamer);
+        ++m_playSeconds;
+    }
+    m_disconnectInfo.OnSecTimer();
+}
+
+void RoomGeneral::tickClock(GameUser& seat) {
+    GamerTime& clock = seat.m_time;
+    if (!clock.isRunning || isCounting() || seat.m_id == m_disconnectInfo.m_userId)
+        return;
+    if (clock.secondsLeft <= 0) {
+        clock.secondsLeft = 0;
+        return;
+    }
+    --clock.secondsLeft;
+    if (isMe(seat.m_userInfo.id))
+        playClockSound(clock);
+}
+
+void RoomGeneral::RecvMsgTimeLimit(const BDPASS& notice, bool startMode) {
+    if (const char* textId = startMode ? "IDS_ZURIV_GAMEDLG_85" : notice.timeLimitTextKey())
+        announce(textAbout(textId, notice.name.utf16(), int{notice.periodsLeft}));
+    // In short periods these words would run into the counting.
+    if (CheckGamer() && isMe(notice.nextId) && m_blackGamer.m_time.byoyomiSeconds > kSpokenSeconds)
+        playByoyomiSound(startMode, notice.periodsLeft);
+    if (CheckOnGame())
+        setClocks(notice.blackTime, notice.whiteTime);
+}
+
+bool RoomGeneral::IsResultGame() const {
+    return CheckOnGame() && GetRuleMgr()->IsSetOK(GetRoomNum()) &&
+           GetRuleMgr()->GetTotalMove(GetRoomNum()) >= kMovesOfResultGame && m_playSeconds > kSecondsOfResultGame;
+}

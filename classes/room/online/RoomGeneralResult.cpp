@@ -1,0 +1,185 @@
+// How a game in the online room ends: counting, draws, and the result.
+
+#include <algorithm>
+#include <bit>
+#include <climits>
+
+#include "dispatch/Messages.h"
+#include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
+#include "lobby/ResultPopup.h"
+#include "platform_common/RecordReader.h"
+#include "room/board/BoardLayer.h"
+#include "room/online/GameScene.h"
+#include "room/online/PlayerResult.h"
+#include "room/online/ProtectScoreChecker.h"
+#include "room/online/RoomGeneral.h"
+#include "rules/KWBDRuleExMgr.h"
+#include "state/SoundMgr.h"
+
+// Counting
+
+bool RoomGeneral::isCounting() const {
+    return GetRuleMgr()->IsPointDeadStoneMode(GetRoomNum());
+}
+
+void RoomGeneral::RequestCountHouse() {
+    GetPacketProcessMan()->SP_REQ_ZURIV_MARKDEAD(MakeBasic());
+    EndTurn();
+}
+
+void RoomGeneral::RecvMsgZurivMakeDead(const BDUSER& request) {
+    if (request.roomNum != GetRoomNum() || !CheckOnGame() || isCounting())
+        return;
+    EndTurn();
+    ZeviPlaySound(kSoundTurn);
+    addProgressLine(textAbout("IDS_ZURIV_GAMEDLG_89", request.nickname.utf16()));
+    if (isMe(request.addresseeId))
+        ProtectScoreChecker::ShowProtectScorePopup(ProtectScoreCheckType::AgreeToCount, GetRoomNum());
+}
+
+void RoomGeneral::RecvAgreeAutoScoreMsg(const BDUSER& answer, bool agreed) {
+    if (answer.roomNum != GetRoomNum() || !CheckOnGame() || !isCounting())
+        return;
+    const Z4String text =
+        tableText(agreed ? "IDS_ZURIV_GAMEDLG_93" : "IDS_ZURIV_GAMEDLG_94", answer.nickname.utf8());
+    addProgressLine(text);
+    if (agreed)
+        return;
+    addProgressLine(tableText("IDS_AUTOSCORE_REFUSE_INFO"));
+    if (!CheckGamer())
+        announce(text);
+}
+
+bool RoomGeneral::PP_MSG_ZURIV_RET_DAEGUKOK(char* frame, int length) {
+    const auto answer = receive<ProtoMSG::MSG_SV_ZURIV_RET_DAEGUKOK>(frame, length);
+    const auto user = answer ? readRecord<BDUSER>(answer->bduser()) : std::nullopt;
+    if (!user || user->roomNum != GetRoomNum() || !CheckOnGame() || !isCounting())
+        return false;
+    GameScene* scene = GameScene::current();
+    if (scene) {
+        scene->RefreshBoard();
+        GameSystem()->RemovePopup(kTagMessageBox);
+        GameSystem()->RemovePopup(kTagLowMessageBox);
+    }
+    if (!answer->is_allow())
+        return true;
+
+    ++m_replayCount;
+    GetRuleMgr()->CountHouseOff(GetRoomNum());
+    GetRuleMgr()->SetPointDeadStoneMode(GetRoomNum(), false);
+    const USERINFO_C& next = (answer->turn() == 0 ? m_blackGamer : m_whiteGamer).m_userInfo;
+    ChangeTurn(next.id.utf16(), user->secondsLeft);
+    if (CheckGamer()) {
+        GameSystem()->ShowMessageBoxCText(scene, textAbout("IDS_BD_MES_REPLAY_START", next.nickname.utf16()),
+                                          kTagLowMessageBox, eCommonPopupKind::OverBoard, eCommonPopupBtn::Confirm);
+    }
+    return true;
+}
+
+void RoomGeneral::ProcessCalculateResult(const ScoreMap& owners) {
+    const GameScene* scene = GameScene::current();
+    if (!scene || !scene->GetBoardLayer())
+        return;
+    const auto grid = std::bit_cast<ByteGrid>(owners);
+    scene->GetBoardLayer()->ShowTerritory(grid);
+    if (GetRuleMgr()->IsCalcHouseMode(GetRoomNum()))
+        GetRuleMgr()->CalcPowerHouse(GetRoomNum(), grid);
+}
+
+// Draws. The two players have them before their eyes; the others are told.
+
+void RoomGeneral::RecvMsgDraw(const BDUSER& offer) {
+    if (!isMe(offer.id) && !isMe(offer.addresseeId))
+        announce(textAbout("IDS_ZURIV_GAMEDLG_102", offer.nickname.utf16()));
+}
+
+void RoomGeneral::RecvMsgDrawResult(const BDUSER& answer, bool accepted) {
+    if (!accepted && !isMe(answer.id) && !isMe(answer.addresseeId))
+        announce(textAbout("IDS_ZURIV_GAMEDLG_106", answer.nickname.utf16()));
+}
+
+// The result
+
+bool RoomGeneral::PP_MSG_ZURIV_ENDGAME(char* frame, int length) {
+    const auto message = receive<ProtoMSG::MSG_SV_ZURIV_ENDGAME>(frame, length);
+    const auto end = message ? readRecord<BDENDGAME>(message->bdend()) : std::nullopt;
+    if (!end || !beginResult(*end))
+        return false;
+    GameResult(*end);
+    return true;
+}
+
+bool RoomGeneral::PP_RES_LIVEMATCH_GAMEMSG_SETRESULT(char* frame, int length) {
+    const auto message = receive<ProtoMSG::RES_SV_LIVEMATCH_GAMEMSG_SETRESULT>(frame, length);
+    const auto end = message ? readRecord<BDENDGAME>(message->bd_end()) : std::nullopt;
+    if (!end || !beginResult(*end))
+        return false;
+    LiveGameResult(*end);
+    return true;
+}
+
+bool RoomGeneral::beginResult(const BDENDGAME& end) {
+    if (end.roomNum != GetRoomNum() || !CheckOnGame())
+        return false;
+    postNotification(kGameResultNotification);
+    m_roomInfo.state = RoomState::Ended;
+    return true;
+}
+
+/// Writes the result into the record.
+RESULT_POPUP_INFO RoomGeneral::recordResult(const BDENDGAME& end) {
+    const int64_t margin = end.endKind == BDENDGAME::kByCounting ? end.marginTenths() : 0;
+    const RecordResult result{static_cast<unsigned>(end.winner), static_cast<unsigned>(end.endKind),
+                              static_cast<unsigned>(std::min<int64_t>(margin, INT_MAX))};
+    GetRuleMgr()->SetPointDeadStoneMode(GetRoomNum(), false);
+    GetRuleMgr()->SetResult(GetRoomNum(), result.winner, result.reason, result.score);
+
+    RESULT_POPUP_INFO info = DescribeResult(result);
+    if (!end.winnerId().empty())
+        info.nickName = end.winnerId().utf16();
+    return info;
+}
+
+/// Two neighbouring levels make one grade, and only players of the same grade go straight into another game.
+bool RoomGeneral::allowsRematch() const {
+    return CheckGamer() && !PlayerResult::isRated(GetRuleMgr()->GetBoardSize(GetRoomNum())) &&
+           m_blackGamer.m_userInfo.rank / 2 == m_whiteGamer.m_userInfo.rank / 2;
+}
+
+void RoomGeneral::GameResult(const BDENDGAME& end) {
+    if (end.endKind == BDENDGAME::kByCounting) {
+        GetRuleMgr()->Play(GetRoomNum(), -1);
+        GetRuleMgr()->SetSafety(GetRoomNum(), std::bit_cast<ByteGrid>(end.territory));
+    }
+    RESULT_POPUP_INFO info = recordResult(end);
+    setClocks(end.blackTime, end.whiteTime);
+    m_whiteGamer.m_userInfo.money = end.whiteMoney;
+    ClearPlayData();
+
+    if (CheckGamer()) {
+        const eStone colour = isMe(m_blackGamer.m_userInfo.id) ? STONE_BLACK : STONE_WHITE;
+        const PlayerResult mine(end, m_roomInfo, colour, GetRuleMgr()->GetBoardSize(GetRoomNum()));
+        if (isPlayer(end.winner)) {
+            mine.describe(info);
+            info.canRematch = allowsRematch();
+        }
+        mine.apply();
+    }
+    GameSystem()->ShowPopup(ResultPopup::createPopup(info), kTagGameResult);
+}
+
+void RoomGeneral::LiveGameResult(const BDENDGAME& end) {
+    constexpr uint8_t kBetsClosed = 2;
+    m_roomInfo.bettingRoom = kBetsClosed;
+    RESULT_POPUP_INFO info = recordResult(end);
+    info.canRematch = allowsRematch();
+    GameSystem()->ShowPopup(ResultPopup::createPopup(info), kTagGameResult);
+}
+
+void RoomGeneral::ClearPlayData() {
+    EndTurn();
+    m_disconnectInfo.Clear();
+    m_playSeconds = 0;
+    m_betCountInfo = {};
+}
