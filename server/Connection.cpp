@@ -61,7 +61,7 @@ void Connection::write() {
 
 void Connection::read() {
     char chunk[16'384];
-    while (!m_ended) {
+    while (!m_ended && m_reader.wantsMore()) {
         const ssize_t received = recv(m_descriptor, chunk, sizeof chunk, MSG_DONTWAIT);
         if (received > 0)
             m_reader.append({chunk, static_cast<size_t>(received)});

@@ -29,9 +29,11 @@ public:
     /// The client's next frame, when one is whole. Frames that came before the end are still given.
     std::optional<Frame> receive();
 
-    /// Writes what waits and reads what has come.
+    /// Writes what waits and reads what has come, as far as there is room for it.
     void poll();
 
+    /// For a loop to sleep on.
+    int descriptor() const { return m_descriptor; }
     /// Bytes that the socket has not taken yet.
     size_t unsent() const { return m_outgoing.size(); }
     /// The client hung up; a reset counts as that too.

@@ -106,6 +106,10 @@ void FrameReader::append(std::string_view bytes) {
     m_stream += bytes;
 }
 
+bool FrameReader::wantsMore() const {
+    return unread().size() <= kMaxPreamble + kMaxClientFrame;
+}
+
 std::optional<Frame> FrameReader::next() {
     if (!m_fault.empty() || !passPreamble() || unread().size() < kHeaderSize)
         return std::nullopt;

@@ -34,6 +34,9 @@ class FrameReader {
 public:
     void append(std::string_view bytes);
 
+    /// False while more than the longest frame waits to be taken, so that a flood stays in the client's socket.
+    bool wantsMore() const;
+
     /// Nothing until another frame is whole, and after a fault.
     std::optional<Frame> next();
 

@@ -26,6 +26,8 @@ public:
 
     const std::string& address() const { return m_address; }
     uint16_t port() const { return m_port; }
+    /// For a loop to sleep on.
+    int descriptor() const { return m_descriptor; }
 
     /// Null when no client waits.
     std::unique_ptr<Connection> accept();

@@ -1,0 +1,25 @@
+#include "server/Services.h"
+
+#include "server/accounts/Channels.h"
+#include "server/files/Files.h"
+#include "server/master/Master.h"
+
+namespace server {
+
+void startServices(Server& server) {
+    server.service<Master>();
+    server.service<Channels>();
+
+    // PENDING(facade): profiles, rankings
+
+    // PENDING(shop): shop, records
+
+    // PENDING(ai): games against the AI
+
+    // PENDING(state): community
+
+    // Last, because whoever waits for the server to be ready asks for a file.
+    server.service<Files>();
+}
+
+} // namespace server

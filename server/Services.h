@@ -1,0 +1,10 @@
+#pragma once
+
+namespace server {
+
+class Server;
+
+/// Makes a bare server the practice server.
+void startServices(Server& server);
+
+} // namespace server

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "server/Frame.h"
+
+#include <cstdint>
+#include <string>
+
+namespace server {
+
+class Session;
+
+/// Amounts of the two currencies, both of them game money.
+struct Money {
+    int64_t gold = 0;
+    int64_t diamonds = 0;
+
+    bool operator==(const Money&) const = default;
+};
+
+struct Tally {
+    int wins = 0;
+    int losses = 0;
+    int draws = 0;
+};
+
+struct Channel {
+    int group = 0;
+    int number = 0;
+
+    bool operator==(const Channel&) const = default;
+};
+
+/// What the store keeps of an account, but for its money. Changed through `Accounts::update`.
+struct Standing {
+    std::string nickname; ///< "$" and a number until the player has chosen one. No site prefix.
+    int rank = 0;         ///< As in rules/Rank.h; 0 until the player has chosen one.
+    int nation = 0;
+    Tally games;
+    Tally gamesAtRank;        ///< The graded ones since the rank last changed.
+    uint32_t recentWins = 0;  ///< Bit 0 is the latest of twenty games.
+    uint32_t recentGames = 0; ///< A bit for each of those that there are.
+    Tally ratingGames;        ///< Those on nine lines.
+    int rating = 1500;
+    int premiumCode = 0;
+    int64_t premiumEnd = 0; ///< These two in epoch seconds.
+    int64_t premiumNotice = 0;
+};
+
+/// A person, a guest or a house player. The object lives as long as the server, even once the account is removed,
+/// so a pointer to it never dangles. Texts are UTF-8.
+class Account : public Standing {
+public:
+    enum class Kind { Member, Guest, House };
+    enum class Presence { Away, HeldBack, Online };
+
+    int64_t key = 0; ///< For the tables of other services; never given twice.
+    Kind kind = Kind::Member;
+    std::string id;   ///< The user id of the wire. No site prefix.
+    std::string code; ///< The user code of the wire, `user_cn`.
+
+    Presence presence = Presence::Away; ///< House players are always online.
+    uint16_t userNum = 0;               ///< Given at the first sign-in after the server's start.
+    Channel channel;                    ///< None for house players, who are in all of them.
+    Session* session = nullptr;
+
+    const Money& money() const { return m_money; }
+    bool isGuest() const { return kind == Kind::Guest; }
+    bool isHouse() const { return kind == Kind::House; }
+    bool isOnline() const { return presence == Presence::Online; }
+    bool isSetUp() const { return rank != 0; }
+
+    /// These do nothing while no client is there. Required fields that are not set travel as 0 or empty.
+    void send(const Frame& frame) const;
+    void send(const google::protobuf::Message& message) const;
+
+private:
+    friend class Accounts;
+    Money m_money;
+};
+
+} // namespace server

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "server/Connection.h"
+
+#include <memory>
+#include <utility>
+
+namespace server {
+
+class Account;
+
+/// One client's connection to the master or the game server. Only signing in deals with sessions; every other
+/// service speaks to an `Account`.
+class Session {
+public:
+    enum class Port { Master, Game };
+
+    Session(Port port, std::unique_ptr<Connection> connection) : port(port), m_connection(std::move(connection)) {}
+
+    void send(const Frame& frame) {
+        if (!m_isClosing)
+            m_connection->send(frame);
+    }
+    /// Hangs up at the end of the loop's turn; nothing more is read or sent.
+    void close() { m_isClosing = true; }
+    bool isClosing() const { return m_isClosing; }
+    Connection& connection() { return *m_connection; }
+
+    const Port port;
+    /// Who has signed in here, if anybody.
+    Account* account = nullptr;
+
+private:
+    std::unique_ptr<Connection> m_connection;
+    bool m_isClosing = false;
+};
+
+} // namespace server

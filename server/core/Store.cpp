@@ -1,0 +1,140 @@
+#include "server/core/Store.h"
+
+#include <sqlite3.h>
+
+namespace server {
+
+Store::Store(const std::string& path) {
+    try {
+        open(path.empty() ? ":memory:" : path);
+    } catch (const StoreError& error) {
+        sqlite3_close(m_database);
+        throw StoreError("cannot use the database " + path + " (" + error.what() + "); it was left as it is");
+    }
+}
+
+Store::~Store() {
+    sqlite3_close(m_database);
+}
+
+void Store::open(const std::string& path) {
+    if (sqlite3_open(path.c_str(), &m_database) != SQLITE_OK)
+        throw StoreError(sqlite3_errmsg(m_database));
+    // Nothing is written, not even by closing, before the file is known to be sound.
+    sqlite3_db_config(m_database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
+    if (value<std::string>("PRAGMA quick_check(1)") != "ok")
+        throw StoreError("it is damaged");
+    sqlite3_db_config(m_database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 0, nullptr);
+    // With a write-ahead log a commit does not make the loop wait for the disk.
+    define("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON");
+}
+
+void Store::define(const char* sql) {
+    if (sqlite3_exec(m_database, sql, nullptr, nullptr, nullptr) != SQLITE_OK)
+        throw StoreError(sqlite3_errmsg(m_database));
+}
+
+sqlite3_stmt* Store::prepare(const char* sql) {
+    sqlite3_stmt* statement = nullptr;
+    if (sqlite3_prepare_v2(m_database, sql, -1, &statement, nullptr) != SQLITE_OK)
+        throw StoreError(sqlite3_errmsg(m_database));
+    return statement;
+}
+
+int Store::changedRows() const {
+    return sqlite3_changes(m_database);
+}
+
+int64_t Store::lastRowId() const {
+    return sqlite3_last_insert_rowid(m_database);
+}
+
+bool Store::transact(const std::function<bool()>& work) {
+    const size_t commitActions = m_afterCommit.size();
+    const size_t rollbackActions = m_onRollback.size();
+    define("SAVEPOINT work");
+    ++m_depth;
+    try {
+        if (!work()) {
+            rollBack(commitActions, rollbackActions);
+            return false;
+        }
+        define("RELEASE work");
+    } catch (...) {
+        rollBack(commitActions, rollbackActions);
+        throw;
+    }
+    if (--m_depth == 0) {
+        m_onRollback.clear();
+        for (const auto& action : std::exchange(m_afterCommit, {}))
+            action();
+    }
+    return true;
+}
+
+void Store::rollBack(size_t keptCommitActions, size_t keptRollbackActions) {
+    // This fails when SQLite has given the transaction up by itself, as on a full disk, which comes to the same.
+    sqlite3_exec(m_database, "ROLLBACK TO work; RELEASE work", nullptr, nullptr, nullptr);
+    --m_depth;
+    m_afterCommit.resize(keptCommitActions);
+    for (; m_onRollback.size() > keptRollbackActions; m_onRollback.pop_back())
+        m_onRollback.back()();
+}
+
+void Store::afterCommit(std::function<void()> action) {
+    if (m_depth > 0)
+        m_afterCommit.push_back(std::move(action));
+    else
+        action();
+}
+
+void Store::onRollback(std::function<void()> action) {
+    if (m_depth > 0)
+        m_onRollback.push_back(std::move(action));
+}
+
+Store::Statement::~Statement() {
+    sqlite3_finalize(m_statement);
+}
+
+bool Store::Statement::step() {
+    m_column = 0;
+    const int result = sqlite3_step(m_statement);
+    require(result == SQLITE_ROW || result == SQLITE_DONE);
+    return result == SQLITE_ROW;
+}
+
+void Store::Statement::bindInteger(int64_t value) {
+    require(sqlite3_bind_int64(m_statement, ++m_bound, value) == SQLITE_OK);
+}
+
+void Store::Statement::bindReal(double value) {
+    require(sqlite3_bind_double(m_statement, ++m_bound, value) == SQLITE_OK);
+}
+
+void Store::Statement::bindText(std::string_view value) {
+    const char* text = value.empty() ? "" : value.data(); // a null pointer would bind NULL
+    require(sqlite3_bind_text64(m_statement, ++m_bound, text, value.size(), SQLITE_TRANSIENT, SQLITE_UTF8) ==
+            SQLITE_OK);
+}
+
+int64_t Store::Statement::nextInteger() {
+    return sqlite3_column_int64(m_statement, m_column++);
+}
+
+double Store::Statement::nextReal() {
+    return sqlite3_column_double(m_statement, m_column++);
+}
+
+std::string Store::Statement::nextText() {
+    const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(m_statement, m_column));
+    const size_t bytes = sqlite3_column_bytes(m_statement, m_column++);
+    return text ? std::string(text, bytes) : std::string();
+}
+
+void Store::Statement::require(bool succeeded) const {
+    if (!succeeded)
+        throw StoreError(sqlite3_errmsg(sqlite3_db_handle(m_statement)));
+}
+
+} // namespace server

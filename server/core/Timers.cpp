@@ -1,0 +1,42 @@
+#include "server/core/Timers.h"
+
+#include "server/core/Time.h"
+
+#include <algorithm>
+
+namespace server {
+
+Timer Timers::after(double seconds, Action action) {
+    return set(seconds, {std::move(action), std::nullopt});
+}
+
+Timer Timers::every(double seconds, Action action) {
+    return set(seconds, {std::move(action), seconds});
+}
+
+Timer Timers::set(double seconds, Entry entry) {
+    auto timer = std::make_shared<Entry>(std::move(entry));
+    m_entries.emplace(monotonicSeconds() + seconds, timer);
+    return timer;
+}
+
+bool Timers::runNext() {
+    const double now = monotonicSeconds();
+    if (m_entries.empty() || m_entries.begin()->first > now)
+        return false;
+    // Held here, the entry outlives an action that drops its own timer.
+    if (const auto entry = m_entries.extract(m_entries.begin()).mapped().lock()) {
+        if (entry->period)
+            m_entries.emplace(now + *entry->period, entry);
+        entry->action();
+    }
+    return true;
+}
+
+std::optional<double> Timers::secondsToNext() const {
+    if (m_entries.empty())
+        return std::nullopt;
+    return std::max(m_entries.begin()->first - monotonicSeconds(), 0.0);
+}
+
+} // namespace server

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+
+namespace server {
+
+/// Keeps a timer set. Once it is dropped or replaced the action is never called, so an action may safely refer to
+/// whoever holds its timer. `timer = {}` cancels.
+using Timer = std::shared_ptr<void>;
+
+/// Actions that wait for their time.
+class Timers {
+public:
+    using Action = std::function<void()>;
+
+    [[nodiscard]] Timer after(double seconds, Action action);
+    /// The first time after `seconds`. Turns that were slept through are not made up for.
+    [[nodiscard]] Timer every(double seconds, Action action);
+
+    /// Calls the earliest action that is due; false when none is.
+    bool runNext();
+    /// Nothing while no timer is set.
+    std::optional<double> secondsToNext() const;
+
+private:
+    struct Entry {
+        Action action;
+        std::optional<double> period;
+    };
+
+    Timer set(double seconds, Entry entry);
+
+    std::multimap<double, std::weak_ptr<Entry>> m_entries; ///< By the time at which they are due.
+};
+
+} // namespace server

@@ -1,0 +1,98 @@
+#include "mirel2d/base/Paths.h"
+#include "server/Services.h"
+#include "server/core/Server.h"
+#include "server/engine/GnuGo.h"
+#include "server/files/Files.h"
+
+#include <unistd.h>
+
+#include <charconv>
+#include <csignal>
+#include <cstdio>
+#include <span>
+
+namespace {
+
+constexpr const char* kUsage = R"(Usage: zuriv_server [OPTION]...
+The practice server. It listens on the loopback interface only, until it is interrupted.
+  --address A.B.C.D  an address of 127.0.0.0/8 (127.0.0.1)
+  --port N           the port of the client's base address (20880)
+  --database FILE    where accounts and games are kept (server.sqlite in the player's folder)
+  --engine FILE      the GNU Go program (/usr/games/gnugo)
+  --seed N           decides all chance (another one each time)
+  --help             show this
+)";
+
+constexpr int kBadUsage = 2;
+/// A signal that comes just before the loop falls asleep is noticed this much later.
+constexpr double kLongestSleepSeconds = 0.5;
+
+struct CommandLine {
+    server::Options options{.seed = std::random_device()(), .houseInvites = true};
+    std::string engine = server::GnuGo::kInstalledProgram;
+
+    bool read(std::string_view option, std::string_view value) {
+        if (option == "--port")
+            return readNumber(value, options.webPort);
+        if (option == "--seed")
+            return readNumber(value, options.seed);
+        std::string* text = option == "--address"    ? &options.address
+                            : option == "--database" ? &options.database
+                            : option == "--engine"   ? &engine
+                                                     : nullptr;
+        return text && !(*text = value).empty();
+    }
+
+    static bool readNumber(std::string_view text, auto& number) {
+        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+        return error == std::errc() && end == text.data() + text.size();
+    }
+};
+
+volatile std::sig_atomic_t g_interrupted = 0;
+
+void serve(CommandLine commandLine) {
+    if (access(commandLine.engine.c_str(), X_OK) != 0)
+        throw std::runtime_error("there is no Go engine at " + commandLine.engine + "; install the package gnugo");
+    server::Options& options = commandLine.options;
+    options.gameData = mirel2d::Paths::packagedFolder();
+    if (options.database.empty())
+        options.database = mirel2d::Paths::writableFolder() + "server.sqlite";
+
+    std::signal(SIGPIPE, SIG_IGN);
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP})
+        std::signal(signal, [](int) { g_interrupted = 1; });
+
+    server::Server server(options, std::make_unique<server::GnuGo>(options.seed, commandLine.engine));
+    server::startServices(server);
+    std::printf("The practice server is ready at %s\n", server.service<server::Files>().baseAddress().c_str());
+    std::fflush(stdout);
+    while (!g_interrupted) {
+        server.step();
+        server.wait(kLongestSleepSeconds);
+    }
+}
+
+} // namespace
+
+int main(int count, char** values) {
+    const std::span arguments(values + 1, count - 1);
+    CommandLine commandLine;
+    for (size_t i = 0; i < arguments.size(); i += 2) {
+        if (std::string_view(arguments[i]) == "--help") {
+            std::fputs(kUsage, stdout);
+            return EXIT_SUCCESS;
+        }
+        if (i + 1 == arguments.size() || !commandLine.read(arguments[i], arguments[i + 1])) {
+            std::fprintf(stderr, "zuriv_server: %s is unknown or lacks a good value\n", arguments[i]);
+            return kBadUsage;
+        }
+    }
+    try {
+        serve(commandLine);
+        return EXIT_SUCCESS;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "zuriv_server: %s\n", error.what());
+        return EXIT_FAILURE;
+    }
+}

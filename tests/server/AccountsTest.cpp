@@ -1,0 +1,137 @@
+#include "server/accounts/Accounts.h"
+#include "platform_common/records/LoginRecords.h"
+#include "server/accounts/SignIn.h"
+#include "tests/support/WirePlayer.h"
+
+#include <gmock/gmock.h>
+
+namespace server {
+namespace {
+
+USERINFO_C ownProfile(WirePlayer& player) {
+    return readRecord<USERINFO_C>(player.expect<MSG_SV_USERINFO>().ui()).value();
+}
+
+REQ_SV_LOGIN takeOverOf(std::u16string_view id) {
+    REQ_SV_LOGIN request;
+    request.set_ask_login_info(recordBytes(ASK_LOGININFO::pushOutOtherConnection(id)));
+    return request;
+}
+
+REQ_SV_ENTERCHAN moveTo(int group, int channel) {
+    REQ_SV_ENTERCHAN request;
+    request.set_group_num(group);
+    request.set_channel_num(channel);
+    return request;
+}
+
+TEST(SignIn, ANewAccountAwaitsItsSetUpAndOutlastsARestart) {
+    TestServer server;
+    WirePlayer player(server);
+    player.signIn("secret1");
+    const USERINFO_C fresh = ownProfile(player);
+    EXPECT_EQ(fresh.rank, 0);
+    EXPECT_THAT(fresh.nickname.utf8(), testing::StartsWith("$"));
+    EXPECT_THAT(fresh.id.utf8(), testing::Not(testing::HasSubstr("secret")));
+    EXPECT_EQ(player.expect<PROTO_RES_MONEY_DATA>().diamond(), Accounts::kStartingMoney.diamonds);
+
+    server.setMoney(server.member("secret1", "미래", 42), {.gold = 1234});
+    server.restart();
+    player.connect();
+    player.signIn("secret1");
+    const USERINFO_C kept = ownProfile(player);
+    EXPECT_EQ(kept.userCode.utf8(), fresh.userCode.utf8());
+    EXPECT_EQ(kept.nickname.utf8(), "미래");
+    EXPECT_EQ(kept.rank, 42);
+    EXPECT_EQ(int64_t{kept.money}, 1234);
+}
+
+TEST(SignIn, OnlyWhoeverCouldSignInMayTakeAnAccountOver) {
+    TestServer server;
+    WirePlayer first(server, "Mirae"), stranger(server), second(server);
+    const std::u16string id = ownProfile(first).id.utf16();
+
+    EXPECT_NE(stranger.ask<RES_SV_LOGIN_REFUSE>(takeOverOf(id)).code(), 2);
+    EXPECT_FALSE(first.isCutOff());
+
+    second.askToSignIn("Mirae");
+    EXPECT_EQ(second.expect<RES_SV_LOGIN_REFUSE>().code(), 2);
+    second.ask<RES_SV_LOGIN_ACCEPT>(takeOverOf(u""));
+    first.expect(MsgId::SV_OTHER_LOGIN);
+    server.step();
+    EXPECT_TRUE(first.isCutOff());
+    EXPECT_TRUE(server.account("Mirae").isOnline());
+}
+
+TEST(SignIn, AGuestIsGoneWithTheLogout) {
+    TestServer server;
+    WirePlayer guest(server);
+    guest.signInAsGuest();
+    const std::string id = guest.account().id;
+    guest.ask<RES_SV_LOGOUT_ACCEPT>(REQ_SV_LOGOUT());
+    EXPECT_EQ(server.service<Accounts>().byId(id), nullptr);
+}
+
+TEST(SignIn, WhoIsHeldBackCanOnlyLogOut) {
+    TestServer server;
+    server.service<SignIn>().admitting.subscribe([](Account&, Admission& it) { it.isHeldBack = true; });
+    WirePlayer player(server);
+    player.askToSignIn("p1");
+    player.send(REQ_SV_ALLCHANINFO());
+    player.ask<RES_SV_LOGOUT_ACCEPT>(REQ_SV_LOGOUT());
+    EXPECT_FALSE(player.take<RES_SV_LOGIN_ACCEPT>());
+    EXPECT_FALSE(player.take<RES_SV_ALLCHANINFO>());
+}
+
+TEST(Channels, AMoveToAnotherGroupNeedsItsPassAndWorksOnce) {
+    TestServer server;
+    WirePlayer player(server, "Mirae"), thief(server);
+    const auto resultOf = [](const RES_SV_ENTERCHAN_ACCEPT& answer) {
+        return int{readRecord<ENTERCHANINFO>(answer.enter_channel_info())->result};
+    };
+    EXPECT_LT(resultOf(player.ask<RES_SV_ENTERCHAN_ACCEPT>(moveTo(9, 1))), 0);
+    EXPECT_EQ(resultOf(player.ask<RES_SV_ENTERCHAN_ACCEPT>(moveTo(2, 2))), 0);
+
+    REQ_SV_CONNECT_MOVECHAN arrival;
+    arrival.set_mi(player.ask<MSG_SV_DESTCHANNELINFO>(moveTo(3, 1)).mi());
+    player.connect();
+    EXPECT_EQ(resultOf(player.ask<RES_SV_ENTERCHAN_ACCEPT>(arrival)), 0);
+    thief.send(arrival);
+    server.runFor(60, 1);
+    EXPECT_TRUE(thief.isCutOff());
+    EXPECT_EQ(player.ask<RES_SV_ALLCHANINFO>(REQ_SV_ALLCHANINFO()).total_channel(), 6);
+    EXPECT_EQ(player.account().channel, (Channel{3, 1}));
+
+    player.ask<MSG_SV_DESTCHANNELINFO>(moveTo(1, 1));
+    server.runFor(20, 1);
+    EXPECT_FALSE(player.account().isOnline()) << "who never arrives is signed out";
+}
+
+TEST(Money, WorkThatFailsLeavesNoTraceAndTellsNobody) {
+    TestServer server;
+    WirePlayer player(server, "Mirae");
+    Account& account = player.account();
+    Accounts& accounts = server.service<Accounts>();
+    Store& store = server.core().store();
+    player.clear();
+
+    EXPECT_FALSE(accounts.take(account, {.gold = -1}));
+    EXPECT_FALSE(store.transaction([&] {
+        accounts.update(account, [](Standing& standing) { standing.rank = 50; });
+        return accounts.take(account, {.gold = 5}) && accounts.take(account, {.diamonds = 1'000'000});
+    }));
+    EXPECT_THROW(store.transaction([&] {
+        accounts.give(account, {.gold = 5});
+        store.run("INSERT INTO nowhere VALUES (1)");
+    }),
+                 StoreError);
+
+    EXPECT_EQ(account.money(), Accounts::kStartingMoney);
+    EXPECT_EQ(account.rank, TestServer::kUsualRank);
+    EXPECT_FALSE(player.receives<PROTO_RES_MONEY_DATA>());
+    server.restart();
+    EXPECT_EQ(server.account("Mirae").money(), Accounts::kStartingMoney);
+}
+
+} // namespace
+} // namespace server
