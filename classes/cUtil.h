@@ -23,7 +23,7 @@ public:
     /// With a comma between the thousands.
     static std::string NumToMoney(std::int64_t value, int minimumDigits = -1, const Z4String& pad = "0");
     /// Counts in groups of four digits: the top group and its unit, then the first `digits` (0 to 4) of the next
-    /// group and its unit, unless they are all 0.
+    /// group and its unit, unless they are all 0. Where the string table has no such units, as NumToMoney.
     static std::string NumToKorAccountMoney(std::int64_t value, int digits, bool latinUnits);
 
     // Scrambler. It keeps addresses in the configuration from a casual look; it is no protection for secrets. Its

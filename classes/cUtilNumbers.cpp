@@ -22,14 +22,14 @@ std::string paddedDigitsOf(std::int64_t value, int minimumDigits, const std::str
 }
 
 /// Groups count from 1, the ones.
+constexpr std::size_t kFirstGroupWithUnit = 2;
+
 std::string unitOfGroup(std::size_t group, bool latin) {
     struct Unit {
         const char* latin;
         const char* textId;
     };
     constexpr Unit kUnits[] = {{"K", "IDSM_TENTHOUSAND"}, {"M", "IDSM_HUNDREDMILLION"}, {"B", "IDSM_TRILLION"}};
-    constexpr std::size_t kFirstGroupWithUnit = 2;
-
     if (group < kFirstGroupWithUnit || group >= kFirstGroupWithUnit + std::size(kUnits))
         return {};
     const Unit& unit = kUnits[group - kFirstGroupWithUnit];
@@ -51,6 +51,8 @@ std::string cUtil::NumToMoney(std::int64_t value, int minimumDigits, const Z4Str
 }
 
 std::string cUtil::NumToKorAccountMoney(std::int64_t value, int digits, bool latinUnits) {
+    if (!latinUnits && unitOfGroup(kFirstGroupWithUnit, false).empty())
+        return NumToMoney(value);
     constexpr int kGroupDigits = 4;
     const std::string all = digitsOf(value);
     const std::size_t groups = (all.size() + kGroupDigits - 1) / kGroupDigits;

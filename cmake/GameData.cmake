@@ -48,3 +48,19 @@ add_custom_command(OUTPUT art.checked
     DEPENDS check_art ${art}
     COMMENT "Checking the art")
 add_custom_target(art ALL DEPENDS art.checked)
+
+# The static data files are made from tables, which are checked against each other, the texts and the art.
+file(CREATE_LINK ${PROJECT_SOURCE_DIR}/assets/sgf ${data}/sgf SYMBOLIC)
+file(GLOB_RECURSE tables CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/assets/tables/*.txt ${PROJECT_SOURCE_DIR}/assets/sgf/*)
+target_include_directories(make_data_files PRIVATE classes)
+add_custom_command(OUTPUT ${data}/data_common/item.dat
+    COMMAND make_data_files ${PROJECT_SOURCE_DIR}/assets ${data}
+    DEPENDS make_data_files ${tables} ${texts} ${art}
+    COMMENT "Making the data files")
+
+add_custom_command(OUTPUT ${data}/Sound/CLICK.wav
+    COMMAND make_sounds ${PROJECT_SOURCE_DIR}/assets/sounds.txt ${data}/Sound
+    DEPENDS make_sounds ${PROJECT_SOURCE_DIR}/assets/sounds.txt
+    COMMENT "Making the sounds")
+add_custom_target(tables_and_sounds DEPENDS ${data}/data_common/item.dat ${data}/Sound/CLICK.wav)
+add_dependencies(game_data tables_and_sounds)

@@ -3,6 +3,7 @@
 #include "net/CCommProto.h"
 #include "net/NetworkManager.h"
 #include "platform_common/RecordReader.h"
+#include "state/PlayerMgr.h"
 
 bool readFrame(char* frame, int length, google::protobuf::MessageLite& message, Body needed) {
     CCommProto reader;
@@ -12,8 +13,8 @@ bool readFrame(char* frame, int length, google::protobuf::MessageLite& message, 
 }
 
 bool namesThisPlayer(std::string_view userCodeField) {
-    // PENDING(state): or the own user code, or the own user id
-    return readText(userCodeField).empty();
+    const USERINFO_C& own = GetPlayerMgr()->GetUserInfo();
+    return own.ownsMoneyNotice(userCodeField) || readText(userCodeField) == own.id.utf16();
 }
 
 void sendToGameServer(int id, const google::protobuf::MessageLite& message) {

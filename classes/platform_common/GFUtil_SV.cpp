@@ -139,7 +139,3 @@ std::span<const std::u16string_view> GetLiveRoomNationVtr(eNationCodeType type) 
 }
 
 } // namespace GFUtil_SV
-
-int GetMoneyGrade(int64_t money) {
-    return GFUtil_SV::GetUserLevel(std::max<int64_t>(money, 0)) + (money >= 100'000'000'000);
-}

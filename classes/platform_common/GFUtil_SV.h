@@ -71,6 +71,3 @@ std::span<const std::u16string_view> GetLiveRoomNationVtr(eNationCodeType type);
 constexpr int GetMaxJoinRoomBySNO(int site, bool privileged) {
     return GFUtil_SV::IsMobileSNO(site) ? 1 : privileged ? 6 : 4;
 }
-
-/// The grade that a user record shows for its money, 0 to 12: the user level, and one more for the very richest.
-int GetMoneyGrade(int64_t money);

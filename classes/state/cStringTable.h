@@ -2,13 +2,17 @@
 
 #include <cstdint>
 #include <functional>
+#include <initializer_list>
 #include <map>
+#include <set>
 #include <string>
+#include <vector>
 
 #include "Z4String.h"
 #include "cSingleton.h"
 #include "mirel2d/base/Color.h"
 #include "mirel2d/base/Geometry.h"
+#include "z4/res/Z4ResObj.h"
 #include "z4/text/TextView.h"
 
 namespace mirel2d {
@@ -51,17 +55,27 @@ struct _stringTableData {
     }
 };
 
-/// Every text that the player sees, by id. The texts are written in assets/texts/.
-///
-/// It reads the file format of length-prefixed fields. The extended format ("Q9S1") and
-/// keeping the table's fonts loaded are not built yet.
+/// Every text that the player sees, by id. The texts are written in assets/texts/. The fonts that the table names
+/// stay loaded for as long as it does.
 class cStringTable : public cSingleton<cStringTable> {
 public:
-    virtual ~cStringTable() = default;
+    using Entries = std::map<std::string, _stringTableData, std::less<>>;
+
+    cStringTable();
+    virtual ~cStringTable();
 
     /// Replaces the table. A missing or broken file gives false, one line in the log and a table that is not
     /// loaded.
-    bool load(Utf8View file);
+    bool load(Utf8View file) { return loadFiles({file}); }
+    /// The same from two files, of which the first wins.
+    bool load(Utf8View first, Utf8View second) { return loadFiles({first, second}); }
+    /// Whether loading reports repeated ids and ids with a space.
+    void setKeyCheck(bool on) { m_checksKeys = on; }
+    /// Back to not loaded, without the key check.
+    void Init();
+    void clear();
+    /// Adds a text that looks like the table's first, unless the id is taken or the text or the table is empty.
+    void appendString(Utf8View id, Utf8View text, const _StringTableStyle* style = nullptr);
 
     /// The id itself when it is missing; "Not initialized!" while the table is not loaded.
     Z4String getText(Utf8View id) const;
@@ -74,8 +88,23 @@ public:
                         float lineSpacing = 1) const;
     /// Gives a label the entry's size, colour, outline and shadow.
     void cloneFontProperty(Utf8View id, mirel2d::CCZ4Font* label) const;
+    /// Opaque white for a missing id.
+    mirel2d::Color4B getFontColor(Utf8View id) const;
+    mirel2d::Color3B getFontColor3B(Utf8View id) const { return getFontColor(id).rgb(); }
+
+    bool isFontExist(std::string_view fontFile) const { return m_fontFiles.contains(fontFile); }
+    /// Whether a loaded font, named by its file and size ("font/Gothic.ttf_24"), is of one of the table's files.
+    bool isFontUsingStringTable(std::string_view resourceName) const;
+    /// Lets go of the fonts that the table no longer names, or of all.
+    void releaseNotUsingZ4Font(bool all);
 
 private:
+    bool loadFiles(std::initializer_list<Utf8View> files);
+    void Callback_FontLoad(Z4ResObj* resource, const char* name, Z4ResKind kind);
+
     bool m_loaded = false;
-    std::map<std::string, _stringTableData, std::less<>> m_entries;
+    bool m_checksKeys = false;
+    Entries m_entries;
+    std::set<std::string, std::less<>> m_fontFiles;
+    std::vector<Z4Ptr<Z4ResObj>> m_heldFonts;
 };

@@ -1,7 +1,11 @@
-// Labels made from the table's entries.
+// Labels made from the table's entries, and the fonts that it keeps loaded.
 
+#include <algorithm>
+
+#include "STRINGUTIL.h"
 #include "state/cStringTable.h"
 #include "text/CCZ4FontEx.h"
+#include "z4/res/Z4ResManager.h"
 #include "z4render/layer/CCZ4UILayer.h"
 
 using namespace mirel2d;
@@ -51,4 +55,35 @@ void cStringTable::cloneFontProperty(Utf8View id, CCZ4Font* label) const {
         label->setOutline(entry->style.outlineColor, entry->style.outlineWidth, kOutlineSamples);
     if (entry->isUsing(kStringTableShadow))
         label->setShadow(entry->style.shadowColor, entry->style.shadowOffset);
+}
+
+Color4B cStringTable::getFontColor(Utf8View id) const {
+    const _stringTableData* entry = getTableData(id);
+    return entry ? entry->color : Color4B{255, 255, 255, 255};
+}
+
+cStringTable::cStringTable() {
+    Z4ResManager::Singleton()->setListener(this, std::bind_front(&cStringTable::Callback_FontLoad, this));
+}
+
+cStringTable::~cStringTable() {
+    Z4ResManager::Singleton()->eraseListener(this);
+}
+
+void cStringTable::Callback_FontLoad(Z4ResObj* resource, const char* name, Z4ResKind kind) {
+    if (kind != kZ4ResFont || !isFontUsingStringTable(name))
+        return;
+    resource->Share();
+    m_heldFonts.emplace_back(resource);
+}
+
+bool cStringTable::isFontUsingStringTable(std::string_view resourceName) const {
+    const std::string_view file = resourceName.substr(0, resourceName.find_last_of(".tf_"));
+    return std::ranges::any_of(m_fontFiles, [&](const std::string& named) {
+        return std::ranges::equal(named, file, {}, STRINGUTIL::_tolowercase, STRINGUTIL::_tolowercase);
+    });
+}
+
+void cStringTable::releaseNotUsingZ4Font(bool all) {
+    std::erase_if(m_heldFonts, [&](const auto& font) { return all || !isFontUsingStringTable(font->GetResName()); });
 }

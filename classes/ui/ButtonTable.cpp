@@ -1,6 +1,7 @@
 #include "ui/ButtonTable.h"
 
 #include "mirel2d/base/KeepAlive.h"
+#include "state/SoundMgr.h"
 #include "ui/popup/BaseZ4Popup.h"
 #include "z4/text/Z4StringUtil.h"
 
@@ -50,5 +51,5 @@ bool pressNumberedButton(mirel2d::Node* screen, const char* command, std::string
 }
 
 void playClick() {
-    // PENDING(state): ZeviPlaySound(click, false)
+    ZeviPlaySound(kSoundClick);
 }

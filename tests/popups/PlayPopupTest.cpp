@@ -111,7 +111,7 @@ TEST_F(PlayPopupTest, AFriendlyGameWithAHandicapHasNoStake) {
 TEST_F(PlayPopupTest, ShowsThePlayMoneyExceptForABettingGame) {
     CPremiumData::GetInstance()->GetPremiumData(0)->playCost = 2500;
     popup->UpdateMyPlayMoneyInfo();
-    EXPECT_EQ(popup->textOf("<text>game_money"), "Prize: 2500 gold");
+    EXPECT_EQ(popup->textOf("<text>game_money"), "Prize: 2,500 gold");
     rule.gameKind = kBettingGame;
     popup->UpdateMyPlayMoneyInfo();
     EXPECT_EQ(popup->textOf("<text>game_money"), "Prize: none");

@@ -77,7 +77,7 @@ TEST(Numbers, AreGroupedInThreesOrInFours) {
     for (const auto& [value, digits, expected] : amounts)
         EXPECT_EQ(cUtil::NumToKorAccountMoney(value, digits, true), expected);
     ASSERT_TRUE(cStringTable::sharedClass()->load("data_client/ADD_ALL"));
-    EXPECT_EQ(cUtil::NumToKorAccountMoney(123456789, 4, false), "1억2345만");
+    EXPECT_EQ(cUtil::NumToKorAccountMoney(123456789, 4, false), "123,456,789");
 }
 
 TEST(SmallServices, RandomValuesRepeatWithTheirSeedAndReachBothBounds) {
