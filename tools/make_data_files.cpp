@@ -1,6 +1,6 @@
 // make_data_files ASSETS DATA: turns the tables in ASSETS/tables into the static data files below DATA, where the
-// art and the game records must be already. Fails when a table names an item, a reward, an offer, a text, a scene or
-// a file that is not there. assets/tables/README.md describes the tables.
+// art and the game records must be already. Fails when a table names an item, a reward, an offer, a text, a scene
+// or a file that is not there. assets/tables/README.md describes the tables.
 
 #include <charconv>
 #include <cstdio>
@@ -307,7 +307,9 @@ private:
         add(board);
     }
 
-    void betItem(const Row& row) { add(ZURIVBETITEM_DATA{m_items.named(row["item"]), m_offers.named(row["offer"])}); }
+    void betItem(const Row& row) {
+        add(ZURIVBETITEM_DATA{m_items.named(row["item"]), m_offers.named(row["offer"])});
+    }
 
     /// "10" for the first ten, "10%" for the best tenth.
     static RankBound ranks(const Row& row) {
@@ -372,8 +374,8 @@ private:
     mirel2d::KeyValueFile::Entries m_texts;
     std::map<std::string, Z4Ptr<Z4Sprite>> m_art;
     std::map<std::string, std::string> m_files;
-    Ids m_items{"item"}, m_rewards{"reward"}, m_offers{"offer"}, m_premiumOffers{"premium offer"}, m_boards{"board"},
-        m_problemGroups{"problem group"}, m_courses{"course"};
+    Ids m_items{"item"}, m_rewards{"reward"}, m_offers{"offer"}, m_premiumOffers{"premium offer"},
+        m_boards{"board"}, m_problemGroups{"problem group"}, m_courses{"course"};
 };
 
 } // namespace

@@ -4,7 +4,7 @@
 #include <deque>
 
 #include "platform_common/records/UserRecords.h"
-#include "state/cStringTable.h"
+#include "state/TableText.h"
 
 namespace {
 
@@ -34,15 +34,14 @@ constexpr GradeConditions kGradeConditions[] = {
 
 std::string conditionLine(const RankCondition& condition, int grades, const char* labelId, const char* streakId) {
     constexpr int kStreakLength = 5;
-    const cStringTable* texts = cStringTable::sharedClass();
     if (condition.form == kBlank)
         return "";
     if (condition.form == kStreak)
-        return formatText(texts->getText(streakId), kStreakLength, 1);
-    const std::string label = formatText(texts->getText(labelId), grades);
+        return tableText(streakId, kStreakLength, 1);
+    const std::string label = tableText(labelId, grades);
     if (condition.form == kNone)
-        return label + texts->getText("IDS_ZURIV_ADD_26");
-    return label + formatText(texts->getText("IDS_ZURIV_USERINFO_4"), condition.wins, condition.losses);
+        return label + tableText("IDS_ZURIV_ADD_26");
+    return label + tableText("IDS_ZURIV_USERINFO_4", condition.wins, condition.losses);
 }
 
 } // namespace

@@ -1,7 +1,7 @@
 #include "state/MoneyText.h"
 
 #include "cUtil.h"
-#include "state/cStringTable.h"
+#include "state/TableText.h"
 
 namespace {
 
@@ -25,12 +25,12 @@ void AppendMoneyUnitPart(Z4String& text, std::uint64_t& remaining, const char* u
         return;
     text += digits(static_cast<std::int64_t>(remaining / unit));
     if (unitId)
-        text += cStringTable::sharedClass()->getText(unitId);
+        text += tableText(unitId);
     remaining %= unit;
 }
 
 Z4String moneyInUnits(std::int64_t amount, bool letterUnits, DigitWriter digits) {
-    if (amount == 0 || cStringTable::sharedClass()->getText("IDSM_TENTHOUSAND").empty())
+    if (amount == 0 || tableText("IDSM_TENTHOUSAND").empty())
         return NumToStringByComma(amount);
     Z4String text = amount < 0 ? "-" : "";
     std::uint64_t remaining = amount < 0 ? -static_cast<std::uint64_t>(amount) : amount;
@@ -41,7 +41,7 @@ Z4String moneyInUnits(std::int64_t amount, bool letterUnits, DigitWriter digits)
 }
 
 Z4String withCurrency(const Z4String& amount) {
-    return formatText(cStringTable::sharedClass()->getText("IDSM_PROFILEINFO_2"), amount);
+    return tableText("IDSM_PROFILEINFO_2", amount);
 }
 
 } // namespace

@@ -85,5 +85,6 @@ bool cStringTable::isFontUsingStringTable(std::string_view resourceName) const {
 }
 
 void cStringTable::releaseNotUsingZ4Font(bool all) {
-    std::erase_if(m_heldFonts, [&](const auto& font) { return all || !isFontUsingStringTable(font->GetResName()); });
+    std::erase_if(m_heldFonts,
+                  [&](const auto& font) { return all || !isFontUsingStringTable(font->GetResName()); });
 }

@@ -121,13 +121,17 @@ void cStringTableLoader::_loadFromADDALL(FieldReader& reader) {
     entry.color = ColorField(reader.text()).color();
     const ColorField outline(reader.text());
     const ColorField shadow(reader.text());
-    entry.style = {outline.color(), outline.number(4, 0.1f), shadow.color(), {shadow.number(4, 0.03f), shadow.number(5, 0.05f)}};
+    entry.style = {outline.color(),
+                   outline.number(4, 0.1f),
+                   shadow.color(),
+                   {shadow.number(4, 0.03f), shadow.number(5, 0.05f)}};
     if (reader.broken)
         return;
 
     if (const StringLoadError error = checkVerify(key))
-        Z4MessageBox(formatText("StringLoad error : %s\nString ID : \"%s\"", getLoadErrorString(error), key).c_str(),
-                     "Notification");
+        Z4MessageBox(
+            formatText("StringLoad error : %s\nString ID : \"%s\"", getLoadErrorString(error), key).c_str(),
+            "Notification");
     else
         m_entries.try_emplace(std::move(key), std::move(entry));
 }
@@ -165,6 +169,7 @@ void cStringTableLoader::_loadFromADDALLEX(FieldReader& reader) {
         const auto vertical = reader.read<std::uint8_t>();
         reader.broken |= !text || !style || !font;
         if (!reader.broken)
-            m_entries.try_emplace(std::move(key), _stringTableData{*text, *font, fontSize, horizontal, vertical, color, *style});
+            m_entries.try_emplace(std::move(key),
+                                  _stringTableData{*text, *font, fontSize, horizontal, vertical, color, *style});
     });
 }

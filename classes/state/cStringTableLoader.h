@@ -18,7 +18,8 @@ const char* getLoadErrorString(StringLoadError error);
 class cStringTableLoader {
 public:
     /// With `checksKeys`, ids of the older format that are repeated or hold a space are reported and passed over.
-    cStringTableLoader(cStringTable::Entries& entries, bool checksKeys) : m_entries(entries), m_checksKeys(checksKeys) {}
+    cStringTableLoader(cStringTable::Entries& entries, bool checksKeys)
+        : m_entries(entries), m_checksKeys(checksKeys) {}
 
     /// False, with one line in the log, for a file that is missing or broken.
     bool load(Utf8View file);

@@ -15,7 +15,7 @@
 #include "mirel2d/base/Scheduler.h"
 #include "mirel2d/storage/FileUtils.h"
 #include "net/NetworkManager.h"
-#include "records/GiboMgr.h"
+#include "records/gibo/GiboMgr.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "state/ClientChannelMgr.h"
 #include "state/PlayerMgr.h"

@@ -47,7 +47,8 @@ TEST_F(DataFilesTest, ThePackagedTablesGiveEveryScreenItsContent) {
     EXPECT_EQ(spec->FindBoardSpec(spec->boards()[2].itemCode), &spec->boards()[2]);
     const MobileItemSpec& goods = spec->itemSpec();
     EXPECT_EQ(goods.GetItemMobileInfo(kAIGameItemCode)->kind, kItemTimed);
-    EXPECT_EQ(goods.GetRewardInfo(goods.GetShopInfo(spec->GetShopIDFromBetSpec(10003))->rewardId)->items[0].itemId, 10003);
+    EXPECT_EQ(goods.GetRewardInfo(goods.GetShopInfo(spec->GetShopIDFromBetSpec(10003))->rewardId)->items[0].itemId,
+              10003);
     EXPECT_EQ(spec->GetShopIDFromBetSpec(1), -1);
     EXPECT_GT(goods.CountInReward(findRewardStep(spec->nineRankRewards(), 1, 1)->rewardId, kItemGold), 0);
     EXPECT_FALSE(spec->premiumOffers().empty() || spec->courses().empty());
@@ -95,9 +96,11 @@ TEST_F(DataFilesTest, DetailsJoinTheirSharedRecords) {
     std::vector<ZURIV_SHOP_DATA> offers;
     std::vector<ZURIV_SHOP_MOBILE_DATA> details;
     for (const int order : {30, 10, 20, 15, 1}) {
-        details.push_back({.id = static_cast<int>(details.size()), .order = order});
+        const int id = static_cast<int>(details.size());
+        details.emplace_back().id = id;
+        details.back().order = order;
         details.back().category.set(order == 15 ? "ITEM_AOSONLY" : "ITEM");
-        offers.push_back({.id = order == 1 ? 0 : details.back().id});
+        offers.emplace_back().id = order == 1 ? 0 : id; // the last detail has no offer of its own
         offers.back().code.set("Gold_Pack");
     }
     patch(offers);
@@ -109,8 +112,8 @@ TEST_F(DataFilesTest, DetailsJoinTheirSharedRecords) {
     MobileItemSpec::Offers listed;
     goods.GetShopItemByCategory("ITEM", listed);
     goods.AddShopItemByCategory("ITEM_AOSONLY", listed);
-    EXPECT_THAT(listed, ElementsAre(goods.GetShopMobileInfo(1), goods.GetShopMobileInfo(3), goods.GetShopMobileInfo(2),
-                                    goods.GetShopMobileInfo(0)));
+    EXPECT_THAT(listed, ElementsAre(goods.GetShopMobileInfo(1), goods.GetShopMobileInfo(3),
+                                    goods.GetShopMobileInfo(2), goods.GetShopMobileInfo(0)));
     EXPECT_EQ(goods.GetShopInfoByItemCode("gold_pack"), goods.GetShopInfo(0));
     EXPECT_EQ(goods.GetShopIDByItemCode("gold_pack"), -1);
 
@@ -128,7 +131,8 @@ TEST(Sounds, NoneIsSilentClippedOrMuchLouderThanTheRest) {
         const auto samples = readRecords<int16_t>(Z4FileUtils::GetFileData(file).value().substr(kHeader));
         double loudest = 0, energy = 0;
         for (size_t i = 0; i < samples.size(); ++i) {
-            energy += std::pow(samples[i] / 32768.0, 2) - (i < kMoment ? 0 : std::pow(samples[i - kMoment] / 32768.0, 2));
+            energy +=
+                std::pow(samples[i] / 32768.0, 2) - (i < kMoment ? 0 : std::pow(samples[i - kMoment] / 32768.0, 2));
             loudest = std::max(loudest, energy);
         }
         EXPECT_THAT(std::sqrt(loudest / kMoment), testing::AllOf(testing::Gt(0.05), testing::Lt(0.2))) << file;

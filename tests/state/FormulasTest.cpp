@@ -29,13 +29,15 @@ TEST(Formulas, ClocksComeFromTheListsOfTheirKindOfServer) {
     using namespace PlaySettingInfo;
     const auto clockOf = [](ServerType server) {
         const PlayTimeInfo* preset = GetPlayTimeInfoByIndex(server, DefaultPlayTimeInfoIndx(server));
-        return std::tuple(GetLimitTimeByIndex(server, preset->limitTimeIndex), GetSecondByIndex(server, preset->secondIndex),
+        return std::tuple(GetLimitTimeByIndex(server, preset->limitTimeIndex),
+                          GetSecondByIndex(server, preset->secondIndex),
                           GetSecondCountByIndex(server, preset->secondCountIndex));
     };
     EXPECT_EQ(clockOf(kGeneralServer), std::tuple(600, 30, 3));
     EXPECT_EQ(clockOf(kDizozServer), std::tuple(600, 30, 3));
     EXPECT_EQ(clockOf(kSpeedServer), std::tuple(60, 20, 3));
-    expectValues([](int index) { return GetLimitTimeByIndex(kGeneralServer, index); }, {{-1, 0}, {0, 0}, {7, 3600}, {8, 0}});
+    expectValues([](int index) { return GetLimitTimeByIndex(kGeneralServer, index); },
+                 {{-1, 0}, {0, 0}, {7, 3600}, {8, 0}});
     EXPECT_EQ(GetPlayTimeInfoByIndex(kSpeedServer, 1), nullptr);
     EXPECT_EQ(GetSecondByIndex(ServerType{3}, 0), 0);
 
@@ -61,7 +63,8 @@ TEST(Formulas, AnEstimateCostsOnlyInARunningGameAndIsDeniedWhereOthersBet) {
 }
 
 TEST(Formulas, RatingLevels) {
-    expectValues(Dizoz::GetLevelByRatingPoint, {{-5, 1}, {0, 1}, {9999, 1}, {10000, 2}, {97000, 9}, {97001, 10}, {250000, 10}});
+    expectValues(Dizoz::GetLevelByRatingPoint,
+                 {{-5, 1}, {0, 1}, {9999, 1}, {10000, 2}, {97000, 9}, {97001, 10}, {250000, 10}});
     expectValues(Dizoz::GetMaxRatingPointByLevel, {{0, 0}, {1, 10000}, {10, 100000}, {11, 0}});
     expectValues(Dizoz::GetLimitMoneyByDizozLevel, {{0, 0}, {1, 200'000}, {10, 500'000'000}, {11, 0}});
     const auto gainWithLead = [](int lead) {
@@ -70,7 +73,8 @@ TEST(Formulas, RatingLevels) {
         EXPECT_EQ(loss, -gain);
         return gain;
     };
-    expectValues(gainWithLead, {{0, 300}, {1499, 300}, {1500, 350}, {-2000, 400}, {-4499, 500}, {7999, 250}, {8000, 0}});
+    expectValues(gainWithLead,
+                 {{0, 300}, {1499, 300}, {1500, 350}, {-2000, 400}, {-4499, 500}, {7999, 250}, {8000, 0}});
     int lowest = -1, highest = -1;
     Dizoz::GetLevelMinMaxRatingValue(lowest, highest, 9);
     EXPECT_EQ(std::pair(lowest, highest), std::pair(90000, 97001));
@@ -82,13 +86,14 @@ TEST(Formulas, StakesGrowWithTheMoneyOfThePoorerPlayer) {
     expectValues([](int64_t money) { return GetBetRangeTableIndex(money, 0, true, true); },
                  {{49'999, 251}, {199'999, 253}, {1'000'000, 256}});
 
-    const std::tuple<int, std::vector<int64_t>, int> grades[] = {{1, {0}, 0},
-                                                                 {51, {}, 0},
-                                                                 {4, {0, 100'000, 200'000}, 2},
-                                                                 {54, {100'000, 200'000}, 1},
-                                                                 {58, {500'000, 1'000'000, 2'000'000, 5'000'000}, 3},
-                                                                 {204, {0, 50'000, 100'000, 200'000, 300'000}, 3},
-                                                                 {63, {0}, 0}};
+    const std::tuple<int, std::vector<int64_t>, int> grades[] = {
+        {1, {0}, 0},
+        {51, {}, 0},
+        {4, {0, 100'000, 200'000}, 2},
+        {54, {100'000, 200'000}, 1},
+        {58, {500'000, 1'000'000, 2'000'000, 5'000'000}, 3},
+        {204, {0, 50'000, 100'000, 200'000, 300'000}, 3},
+        {63, {0}, 0}};
     for (const auto& [grade, stakes, defaultIndex] : grades) {
         std::vector<int64_t> found;
         for (int index = 0; index < GetArraySizeFromBetRangeTable(grade); ++index)
@@ -107,10 +112,12 @@ TEST(Formulas, BetsOnOtherPlayersGames) {
                  {{1, 0}, {2, 10'000}, {4, 10'000}, {5, 20'000}, {99, 20'000}});
     expectValues(GetSectionByTotalMove, {{-1, 0}, {0, 1}, {50, 1}, {51, 2}, {91, 3}, {150, 4}, {151, 5}});
     expectValues(GetSectionByTotalMoveNineLine, {{-1, 5}, {20, 1}, {21, 5}});
-    expectValues([](int step) { return GetStockBetMoneyWithAdjustTax(1, step, 1); }, {{-1, 0}, {0, 880}, {12, 920}, {13, 0}});
+    expectValues([](int step) { return GetStockBetMoneyWithAdjustTax(1, step, 1); },
+                 {{-1, 0}, {0, 880}, {12, 920}, {13, 0}});
     EXPECT_EQ(GetStockBetMoneyWithAdjustTax(2, 1, 10), 9000);
 
-    EXPECT_THAT(SBItem()->GetItemCodeListFromFlags(512 + 256 + 4 + 2 + 1), ElementsAre(1300001, 1300011, 1400001, 10003));
+    EXPECT_THAT(SBItem()->GetItemCodeListFromFlags(512 + 256 + 4 + 2 + 1),
+                ElementsAre(1300001, 1300011, 1400001, 10003));
     expectValues([](int code) { return SBItem()->GetFaceValue(code); }, {{10006, 50'000'000}, {1300002, 0}});
     EXPECT_EQ(SBItem()->GetItemCodeByFlag(SBItem()->GetFlagByItemCode(10005)), 10005);
 }
@@ -127,7 +134,8 @@ TEST(Formulas, PremiumCodesChooseTheirBenefits) {
     ASSERT_TRUE(benefits->SetData(bytes.substr(118 * 9)));
     expectValues([](int code) { return +ZurivPremium::GetPremiumInfoPtr(code, code == 9)->stakeLimit; },
                  {{0, 109}, {9, 101}, {1, 102}, {4, 105}, {6, 106}, {7, 107}});
-    expectValues([](int code) { return ZurivPremium::GetGambleMoneyLimit(code, 7); }, {{0, 109}, {1, 102}, {4, 104}, {5, 106}});
+    expectValues([](int code) { return ZurivPremium::GetGambleMoneyLimit(code, 7); },
+                 {{0, 109}, {1, 102}, {4, 104}, {5, 106}});
 
     USERINFO_S user{};
     ZurivPremium::SetFreeGivePremiumUser(user);
@@ -140,12 +148,16 @@ TEST(Formulas, APaidServiceIsFreeExclusiveOrPaid) {
         std::string last;
         void CallBack_LackMoney(eNewSubscriptType) override { last = "too poor"; }
         void CallBack_IsPremiumExclusiveService(eNewSubscriptType) override { last = "exclusive"; }
-        void CallBack_ServicePayMoney(eNewSubscriptType, int, int, int64_t price) override { last = std::to_string(price); }
+        void CallBack_ServicePayMoney(eNewSubscriptType, int, int, int64_t price) override {
+            last = std::to_string(price);
+        }
         void SendRequest(eNewSubscriptType, int, int) override { last = "sent"; }
     } calls;
     const std::tuple<int64_t, bool, eNewSubscriptType, const char*, bool> cases[] = {
-        {30'000, false, kServiceCalcPower, "30000", true}, {29'999, false, kServiceCalcPower, "too poor", false},
-        {100'000, false, kServiceAIGame, "100000", true},  {100'000, false, kServiceNoabogi, "exclusive", false},
+        {30'000, false, kServiceCalcPower, "30000", true},
+        {29'999, false, kServiceCalcPower, "too poor", false},
+        {100'000, false, kServiceAIGame, "100000", true},
+        {100'000, false, kServiceNoabogi, "exclusive", false},
         {0, true, kServiceNoabogi, "sent", true}};
     for (const auto& [money, premium, kind, call, opens] : cases) {
         USERINFO_C user{};
@@ -158,8 +170,11 @@ TEST(Formulas, APaidServiceIsFreeExclusiveOrPaid) {
 
 TEST(Formulas, AnIdsPrefixNamesItsSite) {
     using namespace GFUtil_SV;
-    const std::tuple<const char16_t*, int, std::u16string> ids[] = {
-        {u"#GG_abc", 21, u"abc"}, {u"#ZZ_abc", 1, u"#ZZ_abc"}, {u"$abc", 7, u"$abc"}, {u"#GG", 1, u"#GG"}, {nullptr, 1, u""}};
+    const std::tuple<const char16_t*, int, std::u16string> ids[] = {{u"#GG_abc", 21, u"abc"},
+                                                                    {u"#ZZ_abc", 1, u"#ZZ_abc"},
+                                                                    {u"$abc", 7, u"$abc"},
+                                                                    {u"#GG", 1, u"#GG"},
+                                                                    {nullptr, 1, u""}};
     for (const auto& [id, site, shown] : ids) {
         EXPECT_EQ(GetSiteNoFromID(id, 21), site);
         EXPECT_EQ(GetSiteNoFromID(id, 30), 30);

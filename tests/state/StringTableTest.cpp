@@ -34,9 +34,9 @@ const std::string kLongText(300, 'x');
 const std::string kOutline = "\x09\x08\x07\xFF\0\0\0\x3F"s + std::string(12, '\0');
 /// The second block has no lists of its own and points into the first's.
 const std::string kExtended = "Q9S1\0\0\1\0"s + sized<uint8_t>("font/NanumGothic.ttf") + recordBytes(2) + "\1\0"s +
-                              sized<uint8_t>("short") + sized<uint16_t>(kLongText) + "\1\0"s + kOutline + recordBytes(2) +
-                              extendedEntry("a", 0) + extendedEntry("a", 1) + std::string(10, '\0') + recordBytes(1) +
-                              extendedEntry("b", 1);
+                              sized<uint8_t>("short") + sized<uint16_t>(kLongText) + "\1\0"s + kOutline +
+                              recordBytes(2) + extendedEntry("a", 0) + extendedEntry("a", 1) +
+                              std::string(10, '\0') + recordBytes(1) + extendedEntry("b", 1);
 
 class StringTableTest : public testing::Test {
 protected:
@@ -50,7 +50,8 @@ protected:
 TEST_F(StringTableTest, ReadsTheOlderFormat) {
     EXPECT_EQ(table.getText("a"), "Not initialized!");
     const std::string file = record("a", "first", {"right", "Top", "300,20,30", "0,0,0,255", "0,0,0,128,1"}) +
-                             record("a", "second") + record("", "no id") + record("b c", "", {"x", "", "7", "", ""});
+                             record("a", "second") + record("", "no id") +
+                             record("b c", "", {"x", "", "7", "", ""});
     LogCapture log;
     ASSERT_TRUE(load(file));
     EXPECT_EQ(log.count("StringLoad error : NULL KEY"), 1);
@@ -58,7 +59,8 @@ TEST_F(StringTableTest, ReadsTheOlderFormat) {
     EXPECT_EQ(std::tuple(a.text, a.fontFile, a.horizontalAlignment, a.verticalAlignment),
               std::tuple("first", "font/NanumGothic.ttf", 2, 4));
     EXPECT_EQ(a.color, (Color4B{44, 20, 30, 255}));
-    EXPECT_EQ(std::tuple(a.style.outlineWidth, a.style.shadowOffset.x, a.style.shadowOffset.y), std::tuple(0.1f, 1.f, 0.05f));
+    EXPECT_EQ(std::tuple(a.style.outlineWidth, a.style.shadowOffset.x, a.style.shadowOffset.y),
+              std::tuple(0.1f, 1.f, 0.05f));
     const _stringTableData& b = *table.getTableData("b c");
     EXPECT_EQ(std::tuple(b.horizontalAlignment, b.verticalAlignment, b.color.a), std::tuple(1, 5, 0));
 
@@ -74,10 +76,12 @@ TEST_F(StringTableTest, ReadsTheOlderFormat) {
 }
 
 TEST_F(StringTableTest, ReadsTheExtendedFormatAndTwoFilesAtOnce) {
-    ASSERT_TRUE(table.load(folder.write("one", kExtended), folder.write("two", record("a", "late") + record("c", "more"))));
+    ASSERT_TRUE(
+        table.load(folder.write("one", kExtended), folder.write("two", record("a", "late") + record("c", "more"))));
     EXPECT_EQ(table.getText("a") + table.getText("c"), "shortmore");
     const _stringTableData& b = *table.getTableData("b");
-    EXPECT_EQ(std::tuple(b.text, b.fontFile, b.fontSize, b.horizontalAlignment, b.verticalAlignment, b.style.outlineWidth),
+    EXPECT_EQ(std::tuple(b.text, b.fontFile, b.fontSize, b.horizontalAlignment, b.verticalAlignment,
+                         b.style.outlineWidth),
               std::tuple(kLongText, "font/NanumGothic.ttf", 24, 2, 6, 0.5f));
     EXPECT_EQ(b.color, (Color4B{1, 2, 3, 4}));
     EXPECT_TRUE(b.isUsing(kStringTableOutline) && !b.isUsing(kStringTableShadow));
@@ -91,7 +95,8 @@ TEST_F(StringTableTest, AMissingOrDamagedFileIsRefusedWithOneLine) {
     EXPECT_EQ(missing.lines().size(), 1u);
     EXPECT_EQ(table.getText("a"), "Not initialized!");
 
-    for (const std::string& whole : {kExtended, record("a", "one") + record("b", "two", {"l", "b", "1,2", "3,4", "5,6"})}) {
+    for (const std::string& whole :
+         {kExtended, record("a", "one") + record("b", "two", {"l", "b", "1,2", "3,4", "5,6"})}) {
         int accepted = 0;
         for (size_t size = 7; size < whole.size(); ++size) {
             const LogCapture log;

@@ -41,7 +41,9 @@ TEST_P(TimeTest, CalendarFieldsAreThoseOfTheGamesZone) {
     EXPECT_EQ(PCTime(INT64_MIN) - PCTime(5), INT64_MIN);
     EXPECT_TRUE(PCTime::IsValidTime(2024, 2, 31, 0, 0, 0));
     EXPECT_FALSE(PCTime::IsValidTime(1969, 12, 31, 23, 59, 59));
-    const auto parts = [](PCTimeSpan span) { return std::tuple(span.GetDays(), span.GetHour(), span.GetMin(), span.GetSec()); };
+    const auto parts = [](PCTimeSpan span) {
+        return std::tuple(span.GetDays(), span.GetHour(), span.GetMin(), span.GetSec());
+    };
     EXPECT_EQ(parts(PCTimeSpan(90061)), std::tuple(1, 1, 1, 1));
     EXPECT_EQ(parts(PCTimeSpan(-90)), std::tuple(0, 0, -1, -30));
 }

@@ -1,0 +1,92 @@
+#include "state/MyosuManager.h"
+
+#include <algorithm>
+
+#include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
+#include "flow/cSceneManager.h"
+#include "platform_common/money/ZurivPremium.h"
+#include "rules/KWBDRuleExMgr.h"
+#include "rules/RuleBoardId.h"
+#include "state/ClientTime.h"
+#include "state/PlayerMgr.h"
+#include "state/SpecMgr.h"
+#include "state/TableText.h"
+#include "z4/file/Z4FileUtils.h"
+
+namespace {
+
+/// Puts a record on a fresh rule board, before its first move.
+bool loadOnRuleBoard(int boardId, const std::string& sgfFile) {
+    const auto sgf = Z4FileUtils::GetFileData(sgfFile);
+    if (!sgf)
+        return false;
+    KWBDRuleExMgr* rules = KWBDRuleExMgr::sharedClass();
+    rules->Close(boardId);
+    rules->Clear(boardId);
+    if (!rules->Open(boardId) || !rules->SetSgf(boardId, *sgf))
+        return false;
+    rules->Play(boardId, 0);
+    return true;
+}
+
+} // namespace
+
+void MyosuManager::ResetAccountData() {
+    m_playInfo.ResetData();
+    m_studyBuyInfo.ResetData();
+}
+
+void MyosuManager::PlayMyosu(int mode, int group, int index) {
+    const MyosuInfo* problem = Spec()->GetMyosuInfo(group, index);
+    if (!problem || !loadOnRuleBoard(RULEBOARD_MYOSU, problem->sgfFile))
+        return;
+    m_current = {mode, group, index};
+    GetSceneMgr()->ChangeScene(SCENE_MYOSU_PLAY);
+}
+
+void MyosuManager::PlayStudy(int course, int index) {
+    const StudyInfo* lesson = Spec()->GetStudyInfo(course, index);
+    if (!lesson || !loadOnRuleBoard(RULEBOARD_STUDY, lesson->sgfFile))
+        return;
+    m_current = {kStudy, course, index};
+    GetSceneMgr()->ChangeScene(SCENE_MYOSU_STUDY);
+}
+
+void MyosuManager::PlayMyosuService(int group, int stage, bool retry) {
+    const auto request = [=](bool pay) {
+        GetPacketProcessMan()->SP_REQ_USER_MYOSU_USE_SERVICE(group, stage, retry, pay);
+    };
+    SetShowMyosuServiceCount(false, -1, -1);
+    const USERINFO_C& user = GetPlayerMgr()->GetUserInfo();
+    const bool alwaysFree = ZurivPremium::GetPremiumInfoPtr(user.premiumCode, user.premiumType)->freeProblems;
+
+    if (m_playInfo.CheckPayMoney(group, stage, GetClientTime()->GetUTCTime().GetTime()) && !alwaysFree) {
+        GameSystem()->ShowMessageBoxC(GetSceneMgr()->getCurScene(), "IDSM_MYOSU_RETRY", kTagLowMessageBox,
+                                      eCommonPopupKind::Basic, eCommonPopupBtn::YesNo,
+                                      [=](mirel2d::Node*) { request(true); });
+    } else if (!m_playInfo.CheckClearStage(group, stage)) {
+        SetShowMyosuServiceCount(!alwaysFree, group, stage);
+        request(false);
+        MsgInterfaceMgr()->ShowWaittingPopup(true, 1);
+    } else if (!retry) {
+        PlayMyosu(kStageProblem, group, stage);
+    } else {
+        // PENDING(study): if (auto* scene = GetSceneMgr()->getCurSceneAs<MyosuPlayScene>()) scene->MyosuReTry();
+    }
+}
+
+void MyosuManager::SetShowMyosuServiceCount(bool show, int group, int stage) {
+    m_showServiceCount = show;
+    m_serviceGroup = group;
+    m_serviceStage = stage;
+}
+
+void MyosuManager::CheckMyosuServiceCount() {
+    if (!std::exchange(m_showServiceCount, false) || m_playInfo.CheckClearStage(m_serviceGroup, m_serviceStage))
+        return;
+    constexpr int kFree = UserMyosuPlayInfo::kFreeUsesPerDay;
+    const int left = kFree - std::clamp(int{m_playInfo.GetGroupInfo(m_serviceGroup).useCount}, 0, kFree);
+    MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("IDSM_MYOSU_NOTICE_COUNT", left), 3);
+}

@@ -1,0 +1,140 @@
+#include "state/RoomDataMgr.h"
+
+#include <algorithm>
+
+#include "UTF16StringEx.h"
+#include "facade/GameSystemMgr.h"
+#include "flow/cSceneManager.h"
+#include "room/RoomBase.h"
+#include "state/PlayerMgr.h"
+
+namespace {
+
+// The groups of GameSystemMgr::FindRoomGroup.
+constexpr int kLiveMatchGroup = 0;
+constexpr int kFirstNineDanGroup = 2;
+constexpr int kOrdinaryGroup = 10;
+
+bool isSameGradeGame(const ROOM_MOD_INFO& room) {
+    const auto likeMine = [](int rank) {
+        return GameSystemMgr::GetHandicap(rank, GetPlayerMgr()->GetUserInfo().rank) == 0;
+    };
+    return room.state == RoomState::Playing && room.gameKind != BD_RULE::kNineLineRankingGame &&
+           std::ranges::all_of(room.playerRank, likeMine);
+}
+
+bool isOnTab(const ROOM_MOD_INFO& room, int tab) {
+    const int group = GameSystemMgr::FindRoomGroup(&room);
+    const auto shownOn = [&](int ownTab) { return tab == ownTab || tab == RoomDataMgr::kAllRooms; };
+    if (group < kLiveMatchGroup || group > kOrdinaryGroup)
+        return false;
+    if (group < kFirstNineDanGroup)
+        return shownOn(RoomDataMgr::kProfessionalRooms) && !(room.state == RoomState::Ended && room.userCount == 0);
+    if (group < kOrdinaryGroup)
+        return shownOn(RoomDataMgr::kNineDanRooms);
+    return shownOn(RoomDataMgr::kSameGradeRooms) && isSameGradeGame(room);
+}
+
+} // namespace
+
+const ROOM_MOD_INFO* RoomDataMgr::SetRoomInfo(const ROOM_MOD_INFO& room) {
+    return room.roomNum == 0 ? nullptr : &(m_rooms[int{room.roomNum}] = room);
+}
+
+const ROOM_MOD_INFO* RoomDataMgr::SetRoomInfo(const ROOMMODINFO& change) {
+    if (change.mask.all()) {
+        const ROOM_MOD_INFO* room = SetRoomInfo(change.info);
+        if (room && change.action == eListModAction::Add)
+            AnnounceLiveMatch(*room);
+        return room;
+    }
+    const auto listed = m_rooms.find(int{change.info.roomNum});
+    if (change.action != eListModAction::Modify || listed == m_rooms.end())
+        return nullptr;
+    change.ApplyTo(listed->second);
+    return &listed->second;
+}
+
+void RoomDataMgr::AnnounceLiveMatch(const ROOM_MOD_INFO& room) const {
+    const RoomBase* active = GameSystem()->FindActiveRoom();
+    const bool playing = active && active->CheckGamer() && active->CheckOnGame();
+    if (playing || GameSystemMgr::FindRoomGroup(&room) != kLiveMatchGroup ||
+        GetSceneMgr()->getCurSceneEnum() == SCENE_LOGIN)
+        return;
+    // PENDING(betting): unless a CBettingAlarm is alive, GameSystem()->ShowPopup(CBettingAlarm::createPopup(room),
+    // kTagRoomListData)
+}
+
+const ROOM_MOD_INFO* RoomDataMgr::GetRoomInfoByRoomNum(int roomNum) const {
+    const auto found = m_rooms.find(roomNum);
+    return found == m_rooms.end() ? nullptr : &found->second;
+}
+
+std::vector<const ROOM_MOD_INFO*> RoomDataMgr::roomsOfTab(int tab) const {
+    std::vector<const ROOM_MOD_INFO*> shown;
+    for (const auto& [number, room] : m_rooms) {
+        if (isOnTab(room, tab))
+            shown.push_back(&room);
+    }
+    std::ranges::sort(shown, SortFunc);
+    return shown;
+}
+
+bool RoomDataMgr::SortFunc(const ROOM_MOD_INFO* a, const ROOM_MOD_INFO* b) {
+    const int groupA = GameSystemMgr::FindRoomGroup(a);
+    const int groupB = GameSystemMgr::FindRoomGroup(b);
+    return groupA != groupB ? groupA < groupB : a->roomNum > b->roomNum;
+}
+
+void RoomDataMgr::RefreshRoomUI() {
+    // PENDING(lobby): in the current LobbyScene, m_listDrawn = true and showRooms(roomsOfTab(its tab))
+}
+
+const SMALLUSERINFO* RoomDataMgr::SetUserInfo(const SMALLUSERINFO& user) {
+    if (!user.isListable())
+        return nullptr;
+    SMALLUSERINFO& listed = m_users[int{user.userNum}];
+    ForgetNickname(listed);
+    listed = user;
+    return m_usersByNick[listed.nickname.utf8()] = &listed;
+}
+
+const SMALLUSERINFO* RoomDataMgr::SetUserInfo(const USERMODINFO& change) {
+    const auto listed = m_users.find(int{change.info.userNum});
+    if (listed == m_users.end())
+        return change.mask.all() ? SetUserInfo(change.info) : nullptr;
+    const bool applies = change.mask.all() || (change.mask.any() && change.action == eListModAction::Modify);
+    if (!applies || !change.info.isListable())
+        return nullptr;
+    SMALLUSERINFO changed = listed->second;
+    change.ApplyTo(changed);
+    return SetUserInfo(changed);
+}
+
+void RoomDataMgr::DeleteUserInfo(int userNum) {
+    if (const auto listed = m_users.find(userNum); listed != m_users.end()) {
+        ForgetNickname(listed->second);
+        m_users.erase(listed);
+    }
+}
+
+void RoomDataMgr::DeleteAllUserInfo() {
+    m_usersByNick.clear();
+    m_users.clear();
+}
+
+void RoomDataMgr::ForgetNickname(const SMALLUSERINFO& user) {
+    // The nickname may lead to someone else by now: a user who comes back is listed before the old entry goes.
+    const auto named = m_usersByNick.find(user.nickname.utf8());
+    if (named != m_usersByNick.end() && named->second == &user)
+        m_usersByNick.erase(named);
+}
+
+const SMALLUSERINFO* RoomDataMgr::GetUserInfoFromNick(Utf8View nickname) const {
+    const auto found = m_usersByNick.find(std::string_view(nickname));
+    return found == m_usersByNick.end() ? nullptr : found->second;
+}
+
+const SMALLUSERINFO* RoomDataMgr::GetUserInfoFromUTF16Nick(Utf16View nickname) const {
+    return nickname.isGiven() ? GetUserInfoFromNick(UTF16StringEx(nickname).GetUTF8String()) : nullptr;
+}
