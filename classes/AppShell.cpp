@@ -86,6 +86,7 @@ bool openView(Director& director) {
 void chooseTextureModes(mirel2d::Size screen) {
     const auto [shortSide, longSide] = std::minmax(screen.width, screen.height);
     Z4Sprite::SetLazyCreateTextureMode(true);
+    Z4ResManager::Singleton()->SetKeepsSprites(true);
     Z4Sprite::SetQuarterSizedTextureMode(shortSide <= kSmallScreen.width && longSide <= kSmallScreen.height);
 }
 
@@ -132,6 +133,7 @@ AppShell::AppShell() {
 
 AppShell::~AppShell() {
     Director::setEndOfRunHook(nullptr);
+    Z4ResManager::Singleton()->SetKeepsSprites(false);
     CCZ4Render::sharedZ4Render()->cleanup(); // so that another launch in this process starts it anew
 }
 

@@ -5,6 +5,7 @@
 #include <optional>
 #include <string_view>
 
+#include "mirel2d/base/Missing.h"
 #include "z4/text/Z4StringConvert.h"
 
 namespace {
@@ -137,6 +138,8 @@ std::string formatArguments(Utf8View format, std::initializer_list<FormatArgumen
         if (index < arguments.size())
             printed =
                 std::visit([&](auto value) { return print(*conversion, value); }, data(arguments)[index].value());
+        if (!printed)
+            mirel2d::reportMissing("fitting argument for the format", format);
         result += printed ? std::string_view(*printed) : std::string_view(start, rest.data());
     }
     return result += rest;

@@ -34,11 +34,14 @@ void CKWBdRule::restart(int lines, float komi, int handicap) {
 }
 
 /// A record that sets up black stones says where the handicap stands, and that need not be on our star points.
+/// So does one in which black moves first: its handicap is in the moves.
 bool CKWBdRule::placesOwnHandicap() const {
-    for (const tagSGF_ELEM* element = m_sgf.GetRoot()->activeChild; element && !element->isNode();
-         element = element->activeChild)
+    for (const tagSGF_ELEM* element = m_sgf.GetRoot()->activeChild; element; element = element->activeChild) {
+        if (element->type == SGF_MOVE)
+            return element->value == STONE_BLACK;
         if (element->type == SGF_SETUP && element->value == STONE_BLACK)
             return true;
+    }
     return false;
 }
 

@@ -2,6 +2,7 @@
 
 #include "LeadingNumber.h"
 #include "STRINGUTIL.h"
+#include "mirel2d/base/Missing.h"
 #include "state/cStringTable.h"
 #include "text/CCScrollText.h"
 #include "text/SCRIPTPARSINGUTIL.h"
@@ -75,6 +76,14 @@ void applyOptions(CCZ4FontEx& label, const Option& option) {
     label.setRadian(option.rotation * (std::numbers::pi_v<float> / 180));
     label.setSpecialStringForms(option.specialStringForms);
     label.setIgnoreTooltip(option.ignoreTooltip);
+}
+
+/// A track holds the id of a text, or a few words or digits that are shown as they are.
+std::string textOfTrack(Utf8View idOrWords) {
+    std::optional<MayBeMissing> words;
+    if (idOrWords.find('_') == idOrWords.npos || idOrWords.find(' ') != idOrWords.npos)
+        words.emplace();
+    return cStringTable::sharedClass()->getText(idOrWords);
 }
 
 void centreAt(Node& label, const Vec2& position) {
@@ -171,7 +180,7 @@ CCZ4FontEx* CCScrollText::CreateWithTextTrack(const XTRACK_TEXT* track, Utf8View
     CCZ4FontEx* label = track ? fontWithFile("font/" + std::string(fontFile), track->fontSize) : nullptr;
     if (!label)
         return nullptr;
-    label->setText(cStringTable::sharedClass()->getText(stringId).c_str());
+    label->setText(textOfTrack(stringId));
     ccz4ApplyTextTrack(*label, *track, rect.size);
     label->setAutoSizeType(autoSize);
     centreAt(*label, position);

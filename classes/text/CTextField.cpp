@@ -82,7 +82,7 @@ void CTextField::placeFollowNode() {
 
 void CTextField::onClickTrackMode(bool inside) {
     if (!m_isEnabled) {
-        log("m_isEnabled");
+        debugLog("m_isEnabled");
         return;
     }
     CTextFieldTTFExt* label = trackedLabel();
@@ -95,7 +95,7 @@ void CTextField::onClickTrackMode(bool inside) {
 }
 
 void CTextField::openKeyboard(CTextFieldTTFExt& label) {
-    log("bClicked");
+    debugLog("bClicked");
     const auto alive = keepAlive(this);
     label.setbClicked(true);
     label.keyboardOptions().extraUI = true;
@@ -143,12 +143,12 @@ bool CTextField::onTextFieldDetachWithIME(TextField* sender) {
 // The limit
 
 bool CTextField::onTextFieldInsertText(TextField* sender, std::string_view text) {
-    log("onTextFieldInsertText");
+    debugLog("onTextFieldInsertText");
     return sender && !text.ends_with('\n') && refusesLine(*sender, sender->getString() + std::string(text));
 }
 
 bool CTextField::onTextFieldSetText(TextField* sender, std::string_view text) {
-    log("AOS CTextField::onTextFieldSetText:");
+    debugLog("AOS CTextField::onTextFieldSetText:");
     return sender && !text.ends_with('\n') && refusesLine(*sender, std::string(text));
 }
 

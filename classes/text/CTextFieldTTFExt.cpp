@@ -109,13 +109,13 @@ void CTextFieldTTFExt::insertText(std::string_view text) {
 }
 
 void CTextFieldTTFExt::setText(std::string_view text) {
-    log("CTextFieldTTFExt::setText");
+    debugLog("CTextFieldTTFExt::setText");
     const RefPtr<CTextFieldTTFExt> held(this);
     if (!text.ends_with('\n')) {
         TextField::setText(text);
     } else if (const std::string line = firstLine(text);
                getDelegate() && getDelegate()->onTextFieldSetText(this, line)) {
-        log("4");
+        debugLog("4");
     } else {
         setString(line);
         send();
@@ -137,7 +137,7 @@ void CTextFieldTTFExt::finishInput() {
 
 void CTextFieldTTFExt::send() {
     if (getDelegate() && getDelegate()->onTextFieldInsertText(this, "\n")) {
-        log("6");
+        debugLog("6");
         return;
     }
     if (m_detachOnSend)

@@ -70,14 +70,14 @@ void KeyboardNotificationLayer::onTouchEnded(Touch* touch, Event*) {
 // The keyboard comes
 
 void KeyboardNotificationLayer::keyboardWillShow(IMEKeyboardNotificationInfo& info) {
-    log("keyboardWillShow");
+    debugLog("keyboardWillShow");
     if (!m_pTrackNode) {
-        log("m_pTrackNode NULL");
+        debugLog("m_pTrackNode NULL");
         return;
     }
     if (CTextFieldTTFExt* label = trackedLabel()) {
         if (!label->getbClicked()) {
-            log("pTextField not Clicked");
+            debugLog("pTextField not Clicked");
             return;
         }
         label->setIsActive(true);
@@ -95,14 +95,14 @@ void KeyboardNotificationLayer::keyboardWillShow(IMEKeyboardNotificationInfo& in
 
     if (m_parentMove)
         moveParentUp();
-    log(" ShowAndroidCustomTextField : %d , HEIGHT : %f", m_editBar.shown, m_keyboardHeight);
+    debugLog(" ShowAndroidCustomTextField : %d , HEIGHT : %f", m_editBar.shown, m_keyboardHeight);
     if (m_editBar.shown)
         showEditBar();
     reportResize({.shown = true, .height = m_keyboardHeight});
 }
 
 void KeyboardNotificationLayer::awaitJavaSideHeight() {
-    log("Height is Zero");
+    debugLog("Height is Zero");
     if (!std::exchange(m_calculatingHeight, false)) {
         runAction(Sequence::create(
             {DelayTime::create(kMeasuringDelay), CallFunc::create([this] { clacKeyboardHeight(); })}));

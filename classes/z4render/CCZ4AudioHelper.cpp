@@ -1,6 +1,7 @@
 #include "z4render/CCZ4AudioHelper.h"
 
 #include "mirel2d/audio/AudioEngine.h"
+#include "mirel2d/base/Missing.h"
 #include "z4/file/Z4FileUtils.h"
 
 #include <algorithm>
@@ -14,7 +15,10 @@ AudioEngine& engine() {
 }
 
 std::string resolved(const std::string& path) {
-    return Z4FileUtils::FindFileBySearchPath(path.c_str(), true);
+    std::string file = Z4FileUtils::FindFileBySearchPath(path.c_str(), true);
+    if (file.empty())
+        mirel2d::reportMissing("sound", path);
+    return file;
 }
 
 } // namespace

@@ -95,6 +95,10 @@ TEST_F(Record, TermsComeFromTheRecordOrTheDefaults) {
     EXPECT_EQ(stonesOf(board)[2], "XX.......") << "a freely placed handicap";
     EXPECT_EQ(board.GetBoard().GetHandy(), 2);
     EXPECT_EQ(board.GetGameTurn(), STONE_WHITE);
+
+    load("SZ[9]HA[2];B[cc];B[gg];W[gc]");
+    EXPECT_EQ(stonesOf(board)[2], "..X...O..") << "a handicap that is in the moves";
+    EXPECT_EQ(stonesOf(board)[6], "......X..");
 }
 
 TEST_F(Record, Variations) {

@@ -1,6 +1,9 @@
 #include "tests/support/Stage.h"
 
 #include "AppHost.h"
+#include "ui/popup/BaseZ4Popup.h"
+#include "tests/support/ScreenFlaws.h"
+#include "mirel2d/base/Missing.h"
 #include "mirel2d/base/Application.h"
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Director.h"
@@ -12,9 +15,12 @@
 #include "z4render/layer/CCZ4UILayer.h"
 #include "z4render/node/CCZ4NodeTree.h"
 
+#include <gtest/gtest.h>
+
 #include <cmath>
 #include <cstdlib>
 #include <ctime>
+#include <set>
 #include <sstream>
 #include <stdexcept>
 #include <thread>
@@ -102,8 +108,15 @@ public:
         Clock::set(options.wallSeconds);
         Z4FileUtils::AddSearchPath(ZURIV_TEST_DATA);
         Renderer::instance().setScreenRasterised(false);
+        if (options.strict && options.launchGame) {
+            setMissingListener([told = std::set<std::string>()](auto kind, auto name) mutable {
+                if (told.emplace(name).second)
+                    ADD_FAILURE() << "missing " << kind << ": " << name;
+            });
+        }
     }
     ~Surroundings() {
+        setMissingListener({});
         Renderer::instance().setScreenRasterised(true);
         Z4FileUtils::RemoveSearchPath(ZURIV_TEST_DATA);
         Clock::followSystem();
@@ -297,6 +310,16 @@ Picture Stage::picture() {
     Picture picture(view().readPixels(), director().getWorldFit());
     renderer.setScreenRasterised(wasRasterised);
     return picture;
+}
+
+Picture Stage::shot(const std::string& name) {
+    const auto hasOpened = [] { return !BaseZ4Popup::topmost() || !BaseZ4Popup::topmost()->isPlayingOpenAction(); };
+    require(runUntil(hasOpened), "the popup never finishes opening");
+    Picture taken = picture();
+    taken.save(name);
+    for (const std::string& flaw : screenFlaws())
+        ADD_FAILURE() << name << ": " << flaw;
+    return taken;
 }
 
 int Stage::drawCalls() const {

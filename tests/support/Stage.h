@@ -30,6 +30,8 @@ struct StageOptions {
     int64_t wallSeconds = 1'749'956'400;
     /// As the TZ variable takes it; this one is nine hours ahead of UTC.
     std::string timeZone = "KST-9";
+    /// The test fails when the game asks for an art file, scene, control, text or sound that is not there.
+    bool strict = true;
     /// Runs just before the launch, to put files into the player's folder.
     std::function<void(const TempDir& home)> beforeLaunch = {};
 };
@@ -140,6 +142,9 @@ public:
 
     /// Draws the scene as it is now, letting no time pass.
     Picture picture();
+    /// Saves a picture of a screen, once its popup has finished opening. The test fails for each of its
+    /// `screenFlaws`.
+    Picture shot(const std::string& name);
     /// GL draw calls of the last frame or picture.
     int drawCalls() const;
 

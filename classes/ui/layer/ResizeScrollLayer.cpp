@@ -32,7 +32,7 @@ void ResizeScrollLayer::prepareVariableControl() {
     if (!m_uiNode)
         return;
     m_designFrame = m_uiRect;
-    const char* bodyName = getControl(kBody) ? kBody : kChildBody;
+    const char* bodyName = hasControl(kBody) ? kBody : kChildBody;
     m_bodyProperty = getControlProperty(bodyName);
     m_body = getControlAs<CCZ4ScrollLayer>(bodyName);
     if (!m_body)

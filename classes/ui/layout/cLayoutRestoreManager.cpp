@@ -8,15 +8,15 @@
 using namespace mirel2d;
 
 void cLayoutRestoreProcess::RestoreLayoutOrder(int order, const Names& names) {
-    log("cLayoutRestoreProcess::RestoreLayoutOrder");
+    debugLog("cLayoutRestoreProcess::RestoreLayoutOrder");
     if (const RefPtr<Scene> scene = Director::getInstance()->getRunningScene())
         restoreNode(scene, order, names);
 }
 
 void cLayoutRestoreProcess::restoreNode(Node* node, int order, const Names& names) {
-    log("cLayoutRestoreProcess::restoreNode");
+    debugLog("cLayoutRestoreProcess::restoreNode");
     if (names.empty()) {
-        log("cLayoutRestoreProcess::restoreNode force return");
+        debugLog("cLayoutRestoreProcess::restoreNode force return");
         return;
     }
     for (const std::string& name : names) {
@@ -25,10 +25,10 @@ void cLayoutRestoreProcess::restoreNode(Node* node, int order, const Names& name
         if (!component)
             continue;
         if (component->getOrder() == order) {
-            log("cLayoutRestoreProcess::restoreNode %s", name.c_str());
+            debugLog("cLayoutRestoreProcess::restoreNode %s", name.c_str());
             component->RestoreLayout();
         } else {
-            log("cLayoutRestoreProcess::restoreNode continue : %d, %d, %s", component->getOrder(), order,
+            debugLog("cLayoutRestoreProcess::restoreNode continue : %d, %d, %s", component->getOrder(), order,
                 name.c_str());
         }
     }
@@ -39,7 +39,7 @@ void cLayoutRestoreProcess::restoreNode(Node* node, int order, const Names& name
 void cLayoutRestoreManager::addRestoreComponentName(const std::string& name, int order) {
     m_orders.insert(order);
     if (m_names.insert(name).second)
-        log("cLayoutRestoreManager::addRestoreComponentName : %s, %d", name.c_str(), order);
+        debugLog("cLayoutRestoreManager::addRestoreComponentName : %s, %d", name.c_str(), order);
 }
 
 void cLayoutRestoreManager::LayoutRestore() {

@@ -17,6 +17,8 @@ public:
     static constexpr std::uint8_t kDimAlpha = 200;
     /// That of ordinary popups.
     static constexpr int kTouchPriority = -129;
+    /// That of questions and waits.
+    static constexpr int kUrgentTouchPriority = -133;
 
     /// All that exist, the newest first; not owned.
     static inline std::list<BaseZ4Popup*> s_listOpenBasePopup;

@@ -54,7 +54,7 @@ bool CCZ4PopupEx::initWithMultiSceneOfFile(const char* file, const char* multiSc
         dimBackground(kDimColor);
         cLayoutPopupComponent::createLayoutPopupComponent(this);
     }
-    if (getControlAs<CCZ4Layer>("<layer>ingame_popup_scale"))
+    if (hasControl("<layer>ingame_popup_scale"))
         setScale(getPopupScaleValue());
     return true;
 }

@@ -3,6 +3,7 @@
 #include "z4render/layer/CCZ4UILayer.h"
 
 #include "mirel2d/actions/Sequence.h"
+#include "mirel2d/base/Missing.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/KeepAlive.h"
 #include "z4/anim/XMSceneData.h"
@@ -50,6 +51,13 @@ CCZ4Sprite* CCZ4UILayer::getUISprite() const {
 }
 
 Node* CCZ4UILayer::getControl(Utf8View name) const {
+    Node* control = findByName(m_nodesByName, name);
+    if (!control)
+        reportMissing("control", std::string(name) + " of " + m_multiSceneName + " in " + m_fileName);
+    return control;
+}
+
+bool CCZ4UILayer::hasControl(Utf8View name) const {
     return findByName(m_nodesByName, name);
 }
 
@@ -116,7 +124,7 @@ bool CCZ4UILayer::runTrackAction(const char* multiSceneName, bool relative) {
     if (!multiScene)
         return false;
     for (const XTrackData& track : multiScene->tracks) {
-        auto* sprite = getControlAs<CCZ4Sprite>(track.name);
+        auto* sprite = dynamic_cast<CCZ4Sprite*>(findByName(m_nodesByName, track.name));
         if (Sequence* action = sprite ? m_uiSprite->getTrackAction(&track, relative) : nullptr)
             sprite->runAction(action);
     }

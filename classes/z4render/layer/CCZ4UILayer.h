@@ -64,6 +64,8 @@ public:
     mirel2d::CCZ4Sprite* getUISprite() const;
 
     mirel2d::Node* getControl(Utf8View name) const;
+    /// For a control that the art may rightly lack.
+    bool hasControl(Utf8View name) const;
     /// Null as well for a control of another class.
     template <class T>
     T* getControlAs(Utf8View name) const {

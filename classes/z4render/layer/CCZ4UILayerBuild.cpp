@@ -169,7 +169,7 @@ bool CCZ4UILayer::makeControlProperty(ControlProperty* property, Utf8View name) 
         return false;
 
     if (isChild)
-        property->parent = getControl(m_lastParentName);
+        property->parent = hasControl(m_lastParentName) ? getControl(m_lastParentName) : nullptr;
     else
         m_lastParentName = property->name;
     if (const Node* parent = property->parent)

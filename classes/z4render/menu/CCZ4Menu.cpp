@@ -33,7 +33,7 @@ bool CCZ4Menu::onTouchBegan(Touch* touch, Event* event) {
             event->setMarked(true);
         return false;
     }
-    if (mode != SwallowMode::Swallow && !ccz4TouchOfClippingArea(this, touch))
+    if (!ccz4TouchOfClippingArea(this, touch))
         return false;
     return Menu::onTouchBegan(touch, event);
 }

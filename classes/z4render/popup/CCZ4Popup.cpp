@@ -1,6 +1,7 @@
 #include "z4render/popup/CCZ4Popup.h"
 
 #include "mirel2d/actions/CallFunc.h"
+#include "mirel2d/input/IMEDispatcher.h"
 #include "mirel2d/actions/NodeActions.h"
 #include "mirel2d/actions/Sequence.h"
 #include "mirel2d/base/Director.h"
@@ -94,6 +95,8 @@ LayerColor* CCZ4Popup::getBackColorLayer() const {
 void CCZ4Popup::onEnter() {
     if (m_state == State::Made) {
         m_state = State::Open;
+        if (m_claimTouchesOutside)
+            IMEDispatcher::getInstance()->closeKeyboard(); // of a field that it now covers
         if (FiniteTimeAction* opening = createPopupOpenAction(); opening && m_uiNode)
             m_uiNode->runAction(opening);
     }
@@ -158,6 +161,19 @@ void CCZ4Popup::closePopup(Action* action) {
     if (m_backColorLayer)
         m_backColorLayer->runAction(FadeOut::create(closing->getDuration()));
     m_uiNode->runAction(Sequence::create({closing, CallFunc::create([this] { destroyUI(); })}));
+}
+
+bool CCZ4Popup::isUnderModalPopup(const Node* node) {
+    for (; node && node->getParent(); node = node->getParent()) {
+        node->getParent()->sortAllChildren();
+        const Children& siblings = node->getParent()->getChildren();
+        for (auto later = siblings.rbegin(); later != siblings.rend() && later->get() != node; ++later) {
+            const auto* popup = dynamic_cast<const CCZ4Popup*>(later->get());
+            if (popup && popup->m_claimTouchesOutside && popup->isVisible())
+                return true;
+        }
+    }
+    return false;
 }
 
 void CCZ4Popup::onCommand(Ref*, const char* command) {

@@ -64,6 +64,8 @@ public:
     void enablePopupUI() { enableUI(true); }
     /// Makes the popup modal: nothing below it can be touched.
     void setClaimTouchesOutside(bool claim) { m_claimTouchesOutside = claim; }
+    /// Whether a modal popup on the screen lies over that node. For listeners that hear touches before the scene.
+    static bool isUnderModalPopup(const mirel2d::Node* node);
     void setMovable(bool movable) { m_movable = movable; }
     void setCloseOnTouchInside(bool close) { m_closeOnTouchInside = close; }
     void setCloseOnTouchOutside(bool close) { m_closeOnTouchOutside = close; }

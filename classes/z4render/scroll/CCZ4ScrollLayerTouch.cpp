@@ -2,6 +2,7 @@
 
 #include "mirel2d/actions/CallFunc.h"
 #include "mirel2d/actions/Sequence.h"
+#include "z4render/popup/CCZ4Popup.h"
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/KeepAlive.h"
@@ -49,8 +50,8 @@ void CCZ4ScrollLayer::registerTouchListener() {
 }
 
 bool CCZ4ScrollLayer::onTouchBegan(Touch* touch, Event*) {
-    // A listener at a fixed priority also hears the touches of other scenes.
-    if (!m_touchEnable || !isRunning() || !isVisibleInTree())
+    // A listener at a fixed priority also hears the touches of other scenes, and those on a popup.
+    if (!m_touchEnable || !isRunning() || !isVisibleInTree() || CCZ4Popup::isUnderModalPopup(this))
         return false;
     if (m_touchListener)
         m_touchListener->setSwallowMode(SwallowMode::PassOn);

@@ -3,6 +3,7 @@
 #include "z4render/sprite/CCZ4Sprite.h"
 
 #include "z4/anim/Z4Sprite.h"
+#include "mirel2d/base/Missing.h"
 #include "z4/anim/Z4XSprAni.h"
 
 namespace mirel2d {
@@ -141,6 +142,7 @@ void CCZ4Sprite::select(DrawingType type, int number, bool play) {
 }
 
 bool CCZ4Sprite::reportMissing(ErrorCallBack::Kind kind, const std::string& text) const {
+    mirel2d::reportMissing("scene or sheet", text + " in " + textOf(getFileName()));
     if (s_pErrorCallBack && m_file)
         s_pErrorCallBack->onError(getFileName(), kind, text.c_str());
     return false;

@@ -84,9 +84,10 @@ void Director::step(double seconds) {
             m_actionManager->update(static_cast<float>(seconds));
         }
         changeScene();
-        drawScene();
         if (m_view)
-            m_view->swapBuffers();
+            m_view->present([this] { drawScene(); });
+        else
+            drawScene();
         ++m_state.totalFrames;
     }
     drainAutoreleasePool();

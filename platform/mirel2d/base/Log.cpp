@@ -1,5 +1,7 @@
 #include "mirel2d/base/Log.h"
 
+#include "mirel2d/base/Settings.h"
+
 #include <cstdarg>
 #include <cstdio>
 #include <mutex>
@@ -36,6 +38,16 @@ void writeLine(std::string line, const char* format, va_list arguments) {
 } // namespace
 
 void log(const char* format, ...) {
+    va_list arguments;
+    va_start(arguments, format);
+    writeLine({}, format, arguments);
+    va_end(arguments);
+}
+
+void debugLog(const char* format, ...) {
+    static const bool wanted = Settings::get("log_level") == "debug";
+    if (!wanted)
+        return;
     va_list arguments;
     va_start(arguments, format);
     writeLine({}, format, arguments);

@@ -8,6 +8,9 @@ namespace mirel2d {
 /// Writes one diagnostic line, from any thread. Passwords, tokens and typed text never go here.
 [[gnu::format(printf, 1, 2)]] void log(const char* format, ...);
 
+/// A line that only a developer cares for; written when the setting "log_level" is "debug".
+[[gnu::format(printf, 1, 2)]] void debugLog(const char* format, ...);
+
 enum class LogPriority { Info, Warning, Error };
 
 /// A line of the system's log, shown as "W/tag: text".

@@ -1,6 +1,8 @@
 #include "mirel2d/render/QuadBatch.h"
 
 #include "mirel2d/render/GLProgram.h"
+#include "mirel2d/render/MatrixStacks.h"
+#include "mirel2d/render/FramePrint.h"
 #include "mirel2d/render/GLProgramCache.h"
 #include "mirel2d/render/Renderer.h"
 #include "mirel2d/render/Texture.h"
@@ -100,6 +102,8 @@ void QuadBatch::flush() {
     m_flushing = true;
     if (!m_discarding)
         draw();
+    else if (FramePrint::isBeingTaken())
+        addToFramePrint();
     Renderer::instance().addDrawCalls(1);
     Renderer::instance().addDrawnVertices(static_cast<int>(m_vertices.size()));
     m_vertices.clear();
@@ -116,6 +120,17 @@ void QuadBatch::flushIfUsing(const Texture& texture) {
 void QuadBatch::setDiscarding(bool discarding) {
     flush();
     m_discarding = discarding;
+}
+
+void QuadBatch::addToFramePrint() const {
+    const scissor::State clip = scissor::state();
+    const Rect window = clip.enabled ? clip.rect : scissor::screenRect();
+    const Texture* const textures[] = {m_colorTexture, m_coverageTexture};
+    FramePrint::add(m_vertices.data(), m_vertices.size() * sizeof(Packed));
+    FramePrint::add(textures, sizeof textures);
+    FramePrint::add(&m_blend, sizeof m_blend);
+    FramePrint::add(&window, sizeof window);
+    FramePrint::add(&MatrixStacks::instance().top(MatrixStackType::Projection), sizeof(Mat4));
 }
 
 void QuadBatch::draw() {

@@ -68,6 +68,7 @@ private:
     QuadBatch() = default;
     void prepare(const Texture* texture, BlendFunc blend, size_t vertexCount);
     void append(const Texture* texture, const Mat4& transform, std::span<const Vertex> vertices);
+    void addToFramePrint() const;
     void draw();
 
     std::vector<Packed> m_vertices;

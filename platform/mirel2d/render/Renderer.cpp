@@ -1,6 +1,7 @@
 #include "mirel2d/render/Renderer.h"
 
 #include "mirel2d/render/CustomCommand.h"
+#include "mirel2d/render/FramePrint.h"
 #include "mirel2d/render/GLState.h"
 #include "mirel2d/render/Image.h"
 #include "mirel2d/render/MatrixStacks.h"
@@ -136,6 +137,7 @@ void Renderer::playFrom(size_t first) {
 }
 
 void Renderer::pushTarget(const RenderTarget& target) {
+    FramePrint::noteChange();
     m_passes.push_back({target, m_queue.size(), {}, scissor::state()});
     scissor::setState({});
     applyTarget();

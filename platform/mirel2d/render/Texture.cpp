@@ -1,6 +1,7 @@
 #include "mirel2d/render/Texture.h"
 
 #include "mirel2d/render/GLState.h"
+#include "mirel2d/render/FramePrint.h"
 #include "mirel2d/render/Image.h"
 #include "mirel2d/render/QuadBatch.h"
 
@@ -29,6 +30,7 @@ Texture::Texture(Image image) : Texture(Format::Color, image.width(), image.heig
 }
 
 Texture::~Texture() {
+    FramePrint::noteChange(); // the next texture may get this one's address
     QuadBatch::instance().flushIfUsing(*this);
     if (m_name != 0 && m_context == gl::contextId())
         gl::deleteTexture(m_name);
@@ -72,6 +74,7 @@ bool Texture::write(int x, int y, int width, int height, const uint8_t* pixels, 
                     pixels + static_cast<ptrdiff_t>(row) * stride, width * pixelSize);
     }
     markChanged(y, y + height);
+    FramePrint::noteChange();
     return true;
 }
 

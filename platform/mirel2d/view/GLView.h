@@ -4,6 +4,7 @@
 #include "mirel2d/base/Ref.h"
 #include "mirel2d/input/Touch.h"
 
+#include <functional>
 #include <string>
 
 namespace mirel2d {
@@ -41,9 +42,9 @@ public:
 
     /// Hands the input that has arrived to the `handle...` operations below.
     virtual void pollEvents() {}
-    /// Shows the frame just drawn.
-    virtual void swapBuffers() {}
-    /// The frame just drawn, opaque; to be read before `swapBuffers`.
+    /// Has the frame drawn, and shows it.
+    virtual void present(const std::function<void()>& draw) { draw(); }
+    /// The frame just drawn, opaque. Of a window, it must have been drawn since the last `present`.
     Image readPixels() const;
 
     /// Opens or closes text entry; for the text-entry dispatcher.

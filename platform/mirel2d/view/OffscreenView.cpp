@@ -101,7 +101,8 @@ bool OffscreenView::replaceSurface(int width, int height) {
     return true;
 }
 
-void OffscreenView::swapBuffers() {
+void OffscreenView::present(const std::function<void()>& draw) {
+    draw();
     // There is nothing to show the frame on, but the driver must not pile up frames.
     if (m_context)
         glFlush();

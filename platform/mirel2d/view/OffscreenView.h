@@ -11,7 +11,7 @@ public:
     static OffscreenView* create(int width, int height);
     ~OffscreenView() override;
 
-    void swapBuffers() override;
+    void present(const std::function<void()>& draw) override;
     std::string getClipboardText() const override { return m_clipboard; }
     void setClipboardText(const std::string& text) override { m_clipboard = text; }
 

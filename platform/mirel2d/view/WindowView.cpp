@@ -140,10 +140,12 @@ void WindowView::resizeSurface(int width, int height) {
     m_frameSize = drawableSize();
 }
 
-void WindowView::swapBuffers() {
+void WindowView::present(const std::function<void()>& draw) {
     // A hidden window may never be given another frame, and the swap would wait for it.
-    if (m_context && !isInBackground())
-        SDL_GL_SwapWindow(m_window);
+    if (!m_context || m_minimised || !m_shown.differs(draw))
+        return;
+    draw();
+    SDL_GL_SwapWindow(m_window);
 }
 
 std::string WindowView::getClipboardText() const {
@@ -219,12 +221,14 @@ void WindowView::handleWindowEvent(const SDL_WindowEvent& event) {
         break;
     case SDL_WINDOWEVENT_MINIMIZED:
         m_mouseDown = false;
-        handleBackground(true);
+        m_minimised = true;
         break;
     case SDL_WINDOWEVENT_RESTORED:
     case SDL_WINDOWEVENT_MAXIMIZED:
     case SDL_WINDOWEVENT_SHOWN:
-        handleBackground(false);
+    case SDL_WINDOWEVENT_EXPOSED:
+        m_minimised = SDL_GetWindowFlags(m_window) & SDL_WINDOW_MINIMIZED;
+        m_shown.forget();
         break;
     }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "mirel2d/render/FramePrint.h"
 #include "mirel2d/view/GLView.h"
 
 struct SDL_KeyboardEvent;
@@ -9,8 +10,8 @@ union SDL_Event;
 
 namespace mirel2d {
 
-/// A resizable window on the desktop. The left mouse button is the finger, Escape the back key, a minimised window
-/// is in the background, and closing it asks the director to end. Ctrl+V pastes into a text field.
+/// A resizable window on the desktop. The left mouse button is the finger, Escape the back key, and closing it asks
+/// the director to end. Ctrl+V pastes into a text field. Minimised, it goes on running and only draws nothing.
 class WindowView : public GLView {
 public:
     /// Whether the environment names a display.
@@ -21,7 +22,8 @@ public:
     ~WindowView() override;
 
     void pollEvents() override;
-    void swapBuffers() override;
+    /// A frame that would look like the last one is neither rasterised nor shown.
+    void present(const std::function<void()>& draw) override;
     std::string getClipboardText() const override;
     void setClipboardText(const std::string& text) override;
 
@@ -44,6 +46,8 @@ private:
     void* m_context = nullptr;
     bool m_videoStarted = false;
     bool m_mouseDown = false;
+    bool m_minimised = false;
+    FramePrint m_shown;
 };
 
 } // namespace mirel2d

@@ -1,6 +1,7 @@
 #include "z4/anim/Z4Sprite.h"
 
 #include "z4/anim/XItems.h"
+#include "mirel2d/base/Missing.h"
 #include "z4/anim/Z4XSprAni.h"
 #include "z4/anim/paint/Z4ArtAtlas.h"
 #include "z4/anim/paint/Z4Picture.h"
@@ -23,7 +24,9 @@ Z4Sprite* Z4Sprite::Sprite(const char* path) {
     const std::string name = path ? path : "";
     return static_cast<Z4Sprite*>(Z4ResManager::Singleton()->FindOrNew(name, kZ4ResSprite, [&]() -> Z4ResObj* {
         Z4Ptr<Z4Sprite> file = z4ReadArtFile(name);
-        if (file && !s_lazyPainting)
+        if (!file)
+            mirel2d::reportMissing("art file", name);
+        else if (!s_lazyPainting)
             file->LoadAllAtlases();
         return file.release();
     }));

@@ -1,6 +1,7 @@
 #include "z4/gl/CZ4GL.h"
 
 #include "z4/gl/Z4DrawCounters.h"
+#include "mirel2d/render/FramePrint.h"
 
 #include <GLES2/gl2.h>
 
@@ -64,7 +65,10 @@ void CZ4GL::VertexAttribPointer(std::uint32_t index, int size, std::uint32_t typ
 }
 
 void CZ4GL::DrawArrays(std::uint32_t mode, int first, int count) {
-    glDrawArrays(mode, first, count);
+    if (mirel2d::FramePrint::isBeingTaken())
+        mirel2d::FramePrint::noteChange();
+    else
+        glDrawArrays(mode, first, count);
     z4CountDrawn(1, count);
 }
 

@@ -35,6 +35,10 @@ Z4ResObj* Z4ResManager::FindOrNew(const std::string& path, Z4ResKind kind, Z4Res
     resource->m_resKind = kind;
     m_shared[{path, kind}] = resource;
     m_alive.push_back(resource);
+    if (m_keepsSprites && kind == kZ4ResSprite) {
+        resource->Share();
+        m_kept.emplace_back(resource);
+    }
     announce(resource);
     return resource;
 }
@@ -51,6 +55,11 @@ Z4ResObj* Z4ResManager::Find(const std::string& path, Z4ResKind kind) const {
 
 void Z4ResManager::Forget(const std::string& path) {
     std::erase_if(m_shared, [&](const auto& entry) { return entry.first.first == path; });
+}
+
+void Z4ResManager::SetKeepsSprites(bool keep) {
+    m_keepsSprites = keep;
+    m_kept.clear();
 }
 
 void Z4ResManager::setListener(const void* key, Listener listener) {

@@ -10,7 +10,7 @@
 #include <vector>
 
 /// Shares loaded resources by name and carries them over a lost GL surface. It holds no reference
-/// of its own. Engine thread only.
+/// of its own, unless it is told to keep the art. Engine thread only.
 class Z4ResManager {
 public:
     using Listener = std::function<void(Z4ResObj* resource, const char* name, Z4ResKind kind)>;
@@ -26,6 +26,9 @@ public:
     Z4ResObj* Find(const std::string& path, Z4ResKind kind) const;
     /// The next request for `path` loads the file afresh; who holds the old copy keeps it.
     void Forget(const std::string& path);
+
+    /// While set, an animation file stays loaded after its last user, since one file holds many popups.
+    void SetKeepsSprites(bool keep);
 
     /// `listener` hears of every resource that is loaded from now on; one listener for each key.
     void setListener(const void* key, Listener listener);
@@ -50,5 +53,7 @@ private:
 
     std::map<std::pair<std::string, Z4ResKind>, Z4ResObj*> m_shared;
     std::vector<Z4ResObj*> m_alive; ///< Also the forgotten ones, which still need restoring.
+    bool m_keepsSprites = false;
+    std::vector<Z4Ptr<Z4ResObj>> m_kept;
     std::map<const void*, Listener> m_listeners;
 };
