@@ -1,0 +1,52 @@
+#include "ranking/notices/ConnectNoticePopup.h"
+
+#include "facade/GameSystemMgr.h"
+#include "facade/PopupTag.h"
+#include "flow/cSceneManager.h"
+#include "net/NetworkManager.h"
+#include "ranking/notices/CommonPopup.h"
+#include "state/cStringTable.h"
+#include "ui/Making.h"
+
+namespace {
+
+constexpr float kWatchdogSeconds = 10;
+
+void offerToReconnect() {
+    GetNetworkMgr()->CloseMasterServerSocket();
+    GetNetworkMgr()->CloseGameServerSocket();
+    auto* box = CommonPopup::createPopup(eCommonPopupKind::Basic, eCommonPopupBtn::Reconnect, ePopupActionType::Fade);
+    if (!box)
+        return;
+    const BoxAnswer startAgain = [](mirel2d::Node*) { GetSceneMgr()->ZeviGameMoveIntro(); };
+    box->SetTextByTable("IDSM_RECONNECT_MSG");
+    box->SetOkBtnNotice(startAgain);
+    box->SetNoBtnNotice(startAgain);
+    GameSystem()->ShowPopup(box, kTagMessageBox);
+}
+
+} // namespace
+
+ConnectNoticePopup* ConnectNoticePopup::createPopup(NoticeState state) {
+    const PopupArt art{.file = "spr/noticepopup.z4spr",
+                       .multiScene = state == NoticeState::Plain ? "connect_notice_popup_e" : "connect_notice_popup",
+                       .dimmed = false, .backKey = false, .touchPriority = kUrgentTouchPriority};
+    return makePopup<ConnectNoticePopup>(art, &ConnectNoticePopup::InitUI, state);
+}
+
+void ConnectNoticePopup::InitUI(NoticeState state) {
+    m_noticeState = state;
+    m_listening.notification(kCloseNotification, &ConnectNoticePopup::CloseCallBack);
+    adjustUINodeToPivot(true);
+    if (state == NoticeState::Plain)
+        return;
+    const char* id = state == NoticeState::SigningIn ? "IDSM_CONNECTING_QUARVELIN_ACCOUNT" : "IDSM_CONNECTING_SERVER";
+    setControlText("<text>text", cStringTable::sharedClass()->getText(id));
+    schedule(&ConnectNoticePopup::TimeOut, kWatchdogSeconds);
+}
+
+void ConnectNoticePopup::TimeOut(float) {
+    if (m_noticeState == NoticeState::ConnectingServer && !isClosing())
+        offerToReconnect();
+    closePopup();
+}

@@ -1,0 +1,42 @@
+#include "ranking/notices/NoticePopup.h"
+
+#include "text/CCZ4FontEx.h"
+#include "ui/ButtonTable.h"
+#include "ui/Making.h"
+
+using namespace mirel2d;
+
+NoticePopup* NoticePopup::createPopup(Utf8View text, int kind, float seconds, bool closesOnTouch) {
+    const PopupArt art{"spr/noticepopup.z4spr", kind == kLarge ? "noticepopup_l" : "noticepopup_s", false,
+                       ePopupActionType::None};
+    return makePopup<NoticePopup>(art, [&](NoticePopup& notice) {
+        notice.m_closesOnTouch = closesOnTouch;
+        notice.m_listening.notification(kCloseNotification, &NoticePopup::CloseCallBack);
+        notice.SetUI(text);
+        notice.AutoCloseAction(seconds);
+    });
+}
+
+void NoticePopup::SetUI(Utf8View text) {
+    if (CCZ4FontEx* label = getControlAsCCZ4FontEx("<text>text")) {
+        label->setIgnoreTooltip(true);
+        label->setAutoSizeType(kAutoSizeHeight);
+        label->setText(text);
+    }
+}
+
+void NoticePopup::ZeviFinishAction(Node*) {
+    if (m_closeAnswer)
+        setOnClosePopupTarget(m_closeAnswer);
+    closePopup();
+}
+
+void NoticePopup::onCommand(Ref*, const char* command) {
+    pressButton(this, command, {{kCloseCommand, [&] { ZeviFinishAction(); }}});
+}
+
+bool NoticePopup::onTouchBegan(Touch*, Event*) {
+    if (m_closesOnTouch)
+        ZeviFinishAction();
+    return m_closesOnTouch;
+}

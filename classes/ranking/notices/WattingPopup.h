@@ -1,0 +1,23 @@
+#pragma once
+
+#include "facade/Answer.h"
+#include "facade/GameSystemMgr.h"
+#include "ui/Instances.h"
+#include "ui/popup/BaseZ4Popup.h"
+
+/// The spinner that takes all touches while a request is under way. Openers make one only while none lives.
+class WattingPopup : public BaseZ4Popup, public Counted<WattingPopup> {
+public:
+    static WattingPopup* CreatePopup(bool dimmed, bool spinner);
+
+    /// Runs after `AutoCloseAction` has closed the popup, and for no other closing.
+    void SetTimeoutCallBack(TimeoutAnswer answer) { m_timeoutAnswer = std::move(answer); }
+    void AutoClose() override;
+    void ZeviFinishAction(mirel2d::Node* = nullptr) { closePopup(); }
+
+private:
+    void InitSpinner(bool shown);
+
+    TimeoutAnswer m_timeoutAnswer;
+    MatchingInterrupter m_interrupter{this};
+};
