@@ -41,11 +41,14 @@ protected:
 
 TEST_F(Notices, EachButtonOfABoxGivesItsAnswer) {
     using enum eCommonPopupBtn;
-    const std::tuple<eCommonPopupBtn, std::string, const char*> cases[] = {
-        {Confirm, "confirm", "ok"},           {YesNo, "yes", "ok"},
-        {YesNo, "no", "no"},                  {ConfirmCancel, "confirm2", "ok"},
-        {ConfirmCancel, "cancel", "no"},      {Reconnect, "reconnection", "ok"},
-        {ReconnectClose, "reconnect2", "ok"}, {ReconnectClose, "close", "no"}};
+    const std::tuple<eCommonPopupBtn, std::string, const char*> cases[] = {{Confirm, "confirm", "ok"},
+                                                                           {YesNo, "yes", "ok"},
+                                                                           {YesNo, "no", "no"},
+                                                                           {ConfirmCancel, "confirm2", "ok"},
+                                                                           {ConfirmCancel, "cancel", "no"},
+                                                                           {Reconnect, "reconnection", "ok"},
+                                                                           {ReconnectClose, "reconnect2", "ok"},
+                                                                           {ReconnectClose, "close", "no"}};
     for (const auto& [buttons, name, answer] : cases) {
         stage.add(makeBox(buttons));
         stage.shot("notices_box_" + name);
@@ -119,7 +122,8 @@ TEST_F(Notices, ADyingConnectionNoticeLeavesTheNewerOneKnown) {
 }
 
 TEST_F(Notices, AnEntryCountsStopsAtItsLimitAndTakesNoTypingUnderABox) {
-    TextEntry entry = TextEntry::over(screen, "<text>name", {.limit = 5, .counter = "<text>count", .onEnter = note("enter")});
+    TextEntry entry =
+        TextEntry::over(screen, "<text>name", {.limit = 5, .counter = "<text>count", .onEnter = note("enter")});
     stage.tap("<input>name");
     stage.type("미래 mirae\n");
     stage.step();

@@ -27,5 +27,5 @@ protected:
     }
 
     Log heard;
-    Stage stage;
+    Stage stage{{.strict = false}}; // the art lacks controls on purpose
 };

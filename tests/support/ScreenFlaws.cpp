@@ -34,7 +34,8 @@ bool liesIn(const Node* node) {
 
 Piece pieceOf(const Node& node, const std::string& content, const Rect& place) {
     const CCZ4UILayer* layer = ccz4GetCCZ4UILayerFromAncestor(&node);
-    const std::string name = layer ? layer->getCommand(&node) + content + " of " + layer->getMultiSceneName() : content;
+    const std::string name =
+        layer ? layer->getCommand(&node) + content + " of " + layer->getMultiSceneName() : content;
     return {name, layer, place, liesIn<CCZ4ClippingLayer>(&node)};
 }
 
@@ -53,7 +54,8 @@ Rect inkOf(CCZ4Font& label) {
     const auto vertical = label.getVertAlignment();
     const float across = horizontal == CCZ4Font::kAlignCenter ? 0.5f : horizontal == CCZ4Font::kAlignRight ? 1 : 0;
     const float upwards = vertical == CCZ4Font::kVertCenter ? 0.5f : vertical == CCZ4Font::kVertTop ? 1 : 0;
-    return {{(label.getLayoutWidth() - text.width) * across, (label.getLayoutHeight() - text.height) * upwards}, text};
+    return {{(label.getLayoutWidth() - text.width) * across, (label.getLayoutHeight() - text.height) * upwards},
+            text};
 }
 
 void checkLabels(std::vector<std::string>& flaws) {

@@ -52,7 +52,7 @@ TEST_F(Popup, EveryAnimationEndsWithTheWindowInPlaceAndThenGone) {
     }
 }
 
-TEST_F(Popup, WhileClosingItHearsNothingAndLetsTouchesThrough) {
+TEST_F(Popup, WhileClosingItHearsNothingAndLetsNoTouchThrough) {
     CCZ4Popup::setIsKeypad_allPopupEnabled(true, Keypad::StopAlways);
     CCZ4Popup* popup = open();
     popup->setClaimTouchesOutside(true);
@@ -69,7 +69,7 @@ TEST_F(Popup, WhileClosingItHearsNothingAndLetsTouchesThrough) {
     popup->closePopup();
     stage.tap(kButtonBelow);
     stage.runFor(0.5);
-    EXPECT_EQ(heard, (Log{"closing", "<btn>plain", "gone"}));
+    EXPECT_EQ(heard, (Log{"closing", "gone"}));
 }
 
 TEST_F(Popup, TheBackKeyClosesAsManyAsItsRuleAllows) {

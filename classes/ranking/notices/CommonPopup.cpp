@@ -29,7 +29,8 @@ constexpr std::pair<const char*, eCommonPopupBtn> kBoxButtons[] = {
 
 } // namespace
 
-CommonPopup* CommonPopup::createPopup(eCommonPopupKind kind, eCommonPopupBtn buttons, ePopupOpenActionType openType) {
+CommonPopup* CommonPopup::createPopup(eCommonPopupKind kind, eCommonPopupBtn buttons,
+                                      ePopupOpenActionType openType) {
     const bool basic = kind == eCommonPopupKind::Basic;
     if (!basic && kind != eCommonPopupKind::OverBoard)
         return nullptr;
@@ -37,7 +38,8 @@ CommonPopup* CommonPopup::createPopup(eCommonPopupKind kind, eCommonPopupBtn but
                                   &CommonPopup::InitLogicByPopupKind, kind, buttons, openType);
 }
 
-void CommonPopup::InitLogicByPopupKind(eCommonPopupKind kind, eCommonPopupBtn buttons, ePopupOpenActionType openType) {
+void CommonPopup::InitLogicByPopupKind(eCommonPopupKind kind, eCommonPopupBtn buttons,
+                                       ePopupOpenActionType openType) {
     for (const auto& [name, set] : kBoxButtons) {
         if (Node* button = getControl(name))
             button->setVisible(set == buttons);
@@ -46,7 +48,8 @@ void CommonPopup::InitLogicByPopupKind(eCommonPopupKind kind, eCommonPopupBtn bu
         adjustUINodeToPivot(true);
     if (openType == ePopupActionType::None) {
         m_uiNode->setPositionY(m_uiNode->getPositionY() + kBoxSlideHeight);
-        m_uiNode->runAction(Ease::create(Curve::ExponentialOut, MoveBy::create(kBoxSlideSeconds, {0, -kBoxSlideHeight})));
+        m_uiNode->runAction(
+            Ease::create(Curve::ExponentialOut, MoveBy::create(kBoxSlideSeconds, {0, -kBoxSlideHeight})));
     }
     if (CCZ4FontEx* label = getControlAsCCZ4FontEx(kBoxText)) {
         label->setLineSpacing(kBoxLineSpacing);
@@ -69,9 +72,10 @@ Z4String CommonPopup::GetText() const {
 }
 
 void CommonPopup::onCommand(Ref*, const char* command) {
-    pressButton(this, command,
-                {{"<btn>confirm|<btn>yes|<btn>confirm2|<btn>reconnection|<btn>reconnect2", [&] { CloseWith(m_okAnswer); }},
-                 {"<btn>no|<btn>cancel|<btn>close", [&] { CloseWith(m_noAnswer); }}});
+    pressButton(
+        this, command,
+        {{"<btn>confirm|<btn>yes|<btn>confirm2|<btn>reconnection|<btn>reconnect2", [&] { CloseWith(m_okAnswer); }},
+         {"<btn>no|<btn>cancel|<btn>close", [&] { CloseWith(m_noAnswer); }}});
 }
 
 void CommonPopup::CloseWith(const BoxAnswer& answer) {

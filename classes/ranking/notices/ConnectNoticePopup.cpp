@@ -15,7 +15,8 @@ constexpr float kWatchdogSeconds = 10;
 void offerToReconnect() {
     GetNetworkMgr()->CloseMasterServerSocket();
     GetNetworkMgr()->CloseGameServerSocket();
-    auto* box = CommonPopup::createPopup(eCommonPopupKind::Basic, eCommonPopupBtn::Reconnect, ePopupActionType::Fade);
+    auto* box =
+        CommonPopup::createPopup(eCommonPopupKind::Basic, eCommonPopupBtn::Reconnect, ePopupActionType::Fade);
     if (!box)
         return;
     const BoxAnswer startAgain = [](mirel2d::Node*) { GetSceneMgr()->ZeviGameMoveIntro(); };
@@ -29,8 +30,11 @@ void offerToReconnect() {
 
 ConnectNoticePopup* ConnectNoticePopup::createPopup(NoticeState state) {
     const PopupArt art{.file = "spr/noticepopup.z4spr",
-                       .multiScene = state == NoticeState::Plain ? "connect_notice_popup_e" : "connect_notice_popup",
-                       .dimmed = false, .backKey = false, .touchPriority = kUrgentTouchPriority};
+                       .multiScene =
+                           state == NoticeState::Plain ? "connect_notice_popup_e" : "connect_notice_popup",
+                       .dimmed = false,
+                       .backKey = false,
+                       .touchPriority = kUrgentTouchPriority};
     return makePopup<ConnectNoticePopup>(art, &ConnectNoticePopup::InitUI, state);
 }
 
@@ -40,7 +44,8 @@ void ConnectNoticePopup::InitUI(NoticeState state) {
     adjustUINodeToPivot(true);
     if (state == NoticeState::Plain)
         return;
-    const char* id = state == NoticeState::SigningIn ? "IDSM_CONNECTING_QUARVELIN_ACCOUNT" : "IDSM_CONNECTING_SERVER";
+    const char* id =
+        state == NoticeState::SigningIn ? "IDSM_CONNECTING_QUARVELIN_ACCOUNT" : "IDSM_CONNECTING_SERVER";
     setControlText("<text>text", cStringTable::sharedClass()->getText(id));
     schedule(&ConnectNoticePopup::TimeOut, kWatchdogSeconds);
 }

@@ -15,8 +15,12 @@ constexpr float kSpinnerDegrees = 160;
 } // namespace
 
 WattingPopup* WattingPopup::CreatePopup(bool dimmed, bool spinner) {
-    const PopupArt art{.file = "spr/loading.z4spr", .multiScene = "loading2", .dimmed = dimmed,
-                       .open = ePopupActionType::None, .backKey = false, .touchPriority = kUrgentTouchPriority};
+    const PopupArt art{.file = "spr/loading.z4spr",
+                       .multiScene = "loading2",
+                       .dimmed = dimmed,
+                       .open = ePopupActionType::None,
+                       .backKey = false,
+                       .touchPriority = kUrgentTouchPriority};
     return makePopup<WattingPopup>(art, &WattingPopup::InitSpinner, spinner);
 }
 

@@ -29,7 +29,7 @@ void cLayoutRestoreProcess::restoreNode(Node* node, int order, const Names& name
             component->RestoreLayout();
         } else {
             debugLog("cLayoutRestoreProcess::restoreNode continue : %d, %d, %s", component->getOrder(), order,
-                name.c_str());
+                     name.c_str());
         }
     }
     for (const Node::Children children = node->getChildren(); Node * child : children)

@@ -6,7 +6,8 @@
 #include <cstdint>
 #include <list>
 
-/// The base of every popup of the game. Only the newest on the screen takes the back key, and a scene change can end them all.
+/// The base of every popup of the game. Only the newest on the screen takes the back key, and a scene change can
+/// end them all.
 ///
 /// A popup comes from `makePopup`, and its `onCommand` is a `pressButton` that closes it on kCloseCommand.
 class BaseZ4Popup : public CCZ4PopupEx {

@@ -3,9 +3,9 @@
 #include "z4render/layer/CCZ4UILayer.h"
 
 #include "mirel2d/actions/Sequence.h"
-#include "mirel2d/base/Missing.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/KeepAlive.h"
+#include "mirel2d/base/Missing.h"
 #include "z4/anim/XMSceneData.h"
 #include "z4/file/Z4FileUtils.h"
 #include "z4render/node/CCZ4Rects.h"

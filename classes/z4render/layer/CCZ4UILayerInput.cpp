@@ -2,8 +2,8 @@
 
 #include "mirel2d/base/KeepAlive.h"
 #include "mirel2d/script/ScriptEngine.h"
-#include "z4render/drawing/CCZ4Clipping.h"
 #include "z4/anim/XTrackData.h"
+#include "z4render/drawing/CCZ4Clipping.h"
 #include "z4render/layer/CCZ4UILayer.h"
 #include "z4render/menu/CCZ4Menu.h"
 #include "z4render/node/CCZ4NodeTree.h"
@@ -86,7 +86,7 @@ std::string CCZ4UILayer::getCommandString(const Ref* node) const {
 
 bool CCZ4UILayer::onTouchBegan(Touch* touch, Event*) {
     return m_claimTouchesInside && isVisibleInTree() && isTouchInUIRect(touch) &&
- ccz4TouchOfClippingArea(this, touch);
+           ccz4TouchOfClippingArea(this, touch);
 }
 
 bool CCZ4UILayer::isTouchInUIRect(const Touch* touch) const {

@@ -1,11 +1,11 @@
 #include "z4render/popup/CCZ4Popup.h"
 
 #include "mirel2d/actions/CallFunc.h"
-#include "mirel2d/input/IMEDispatcher.h"
 #include "mirel2d/actions/NodeActions.h"
 #include "mirel2d/actions/Sequence.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/KeepAlive.h"
+#include "mirel2d/input/IMEDispatcher.h"
 #include "mirel2d/scene/LayerColor.h"
 #include "z4/text/Z4StringUtil.h"
 #include "z4render/drawing/CCZ4Capture.h"

@@ -2,13 +2,13 @@
 
 #include "mirel2d/actions/CallFunc.h"
 #include "mirel2d/actions/Sequence.h"
-#include "z4render/popup/CCZ4Popup.h"
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/KeepAlive.h"
 #include "mirel2d/input/EventDispatcher.h"
 #include "z4render/menu/CCZ4Menu.h"
 #include "z4render/node/CCZ4NodeTree.h"
+#include "z4render/popup/CCZ4Popup.h"
 #include "z4render/scroll/CCZ4ScrollFeel.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"
 

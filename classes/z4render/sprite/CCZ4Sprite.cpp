@@ -2,8 +2,8 @@
 
 #include "z4render/sprite/CCZ4Sprite.h"
 
-#include "z4/anim/Z4Sprite.h"
 #include "mirel2d/base/Missing.h"
+#include "z4/anim/Z4Sprite.h"
 #include "z4/anim/Z4XSprAni.h"
 
 namespace mirel2d {

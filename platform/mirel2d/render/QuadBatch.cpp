@@ -1,9 +1,9 @@
 #include "mirel2d/render/QuadBatch.h"
 
-#include "mirel2d/render/GLProgram.h"
-#include "mirel2d/render/MatrixStacks.h"
 #include "mirel2d/render/FramePrint.h"
+#include "mirel2d/render/GLProgram.h"
 #include "mirel2d/render/GLProgramCache.h"
+#include "mirel2d/render/MatrixStacks.h"
 #include "mirel2d/render/Renderer.h"
 #include "mirel2d/render/Texture.h"
 

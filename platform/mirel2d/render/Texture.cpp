@@ -1,7 +1,7 @@
 #include "mirel2d/render/Texture.h"
 
-#include "mirel2d/render/GLState.h"
 #include "mirel2d/render/FramePrint.h"
+#include "mirel2d/render/GLState.h"
 #include "mirel2d/render/Image.h"
 #include "mirel2d/render/QuadBatch.h"
 

@@ -1,7 +1,7 @@
 #include "z4/anim/Z4Sprite.h"
 
-#include "z4/anim/XItems.h"
 #include "mirel2d/base/Missing.h"
+#include "z4/anim/XItems.h"
 #include "z4/anim/Z4XSprAni.h"
 #include "z4/anim/paint/Z4ArtAtlas.h"
 #include "z4/anim/paint/Z4Picture.h"

@@ -1,7 +1,7 @@
 #include "z4/gl/CZ4GL.h"
 
-#include "z4/gl/Z4DrawCounters.h"
 #include "mirel2d/render/FramePrint.h"
+#include "z4/gl/Z4DrawCounters.h"
 
 #include <GLES2/gl2.h>
 
