@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "mirel2d/base/Missing.h"
 #include "state/cStringTableLoader.h"
 
 bool cStringTable::loadFiles(std::initializer_list<Utf8View> files) {
@@ -40,6 +41,8 @@ Z4String cStringTable::getText(Utf8View id) const {
     if (!m_loaded)
         return "Not initialized!";
     const _stringTableData* entry = getTableData(id);
+    if (!entry)
+        mirel2d::reportMissing("text", id);
     return entry ? Z4String(entry->text) : Z4String(std::string_view(id));
 }
 

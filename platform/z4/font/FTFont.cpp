@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 #include <utility>
 
 using mirel2d::Rect;
@@ -84,9 +85,11 @@ FTFont::Found FTFont::find(char32_t character) {
     if (isInvisible(character))
         return {m_face.get(), &nothing};
     const Z4FontFace::Glyph& own = m_face->glyph(character == U'\t' ? U' ' : character);
-    if (own.index != 0)
+    // The Hangul fonts hang their full stop below the line, where it reads as a comma, and centre their ellipsis.
+    const bool wantsSubFont = character == U'.' || character == U'…';
+    if (own.index != 0 && !wantsSubFont)
         return {m_face.get(), &own};
-    for (Fallback& fallback : m_fallbacks) {
+    for (Fallback& fallback : std::span(m_fallbacks).last(wantsSubFont ? 1 : std::size(m_fallbacks))) {
         if (!fallback.face)
             fallback.face = Z4FontFace::load(fallback.file);
         Z4FontFace* face = fallback.face->get();
