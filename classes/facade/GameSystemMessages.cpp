@@ -4,6 +4,7 @@
 #include "dispatch/PacketProcessManager.h"
 #include "dispatch/Registrations.h"
 #include "facade/MessageInterfaceManager.h"
+#include "lobby/CalcPowerPopup.h"
 #include "platform_common/MessageId.h"
 #include "platform_common/RecordReader.h"
 #include "room/RoomBase.h"
@@ -61,12 +62,14 @@ bool GameSystemMgr::PP_RES_CALC_POWER_RESULT(char* frame, int length) {
 bool GameSystemMgr::PP_RES_CALC_POWER_ERROR(char* frame, int length) {
     constexpr int kTooEarly = 4;
     const auto error = receive<RES_SV_CALC_POWER_ERROR>(frame, length);
-    if (!error || !FindRoomByRoomNum(error->room_num()))
+    // Requests for the AI's game, a replay and a try-out board name no room.
+    if (!error || (error->room_num() != 0 && !FindRoomByRoomNum(error->room_num())))
         return false;
     MsgInterfaceMgr()->ShowNoticeSmallPopup(
         tableText(error->result_type() == kTooEarly ? "IDS_ZURIV_ADD_98" : "IDS_ERROR_AGAIN"), 5);
-    mirel2d::Node* popup = FindPopup(kTagCalcPower);
-    // PENDING(ai): make popup a dynamic_cast<CalcPowerPopup*>; if (popup) popup->CloseAction();
+    CalcPowerPopup* popup = CalcPowerPopup::s_instance; // on the scene, or on a try-out board
+    if (popup)
+        popup->CloseAction();
     return popup != nullptr;
 }
 
@@ -79,12 +82,12 @@ bool GameSystemMgr::CheckCalcPower(int roomNum) {
 
 bool GameSystemMgr::ShowEstimate(int roomNum, const CALCRESULT2& estimate) {
     RoomBase* room = FindRoomByRoomNum(roomNum);
-    mirel2d::Node* popup = FindPopup(kTagCalcPower);
-    if (!room || !popup)
+    auto* popup = dynamic_cast<CalcPowerPopup*>(FindPopup(kTagCalcPower));
+    if (!room || !popup || popup->isClosing())
         return false;
     m_lastCalcOwnerMap = estimate.scoreMap;
     room->ProcessCalculateResult(m_lastCalcOwnerMap);
-    // PENDING(ai): make popup a dynamic_cast<CalcPowerPopup*>; popup->SetCalcPowerInfo(estimate);
+    popup->SetCalcPowerInfo(estimate);
     return true;
 }
 

@@ -6,6 +6,7 @@
 #include "flow/cSceneManager.h"
 #include "mirel2d/base/Log.h"
 #include "records/shop/ShopScene.h"
+#include "room/ai/RoomAIPlay.h"
 #include "room/online/RoomGeneral.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "state/SoundMgr.h"
@@ -20,7 +21,8 @@ namespace {
 RefPtr<RoomBase> newRoom(RoomDataType type) {
     if (type == ROOMDATA_GENERAL)
         return RefPtr<RoomBase>::adopt(new RoomGeneral);
-    // PENDING(ai): if (type == ROOMDATA_AIPLAY) return RefPtr<RoomBase>::adopt(new RoomAIPlay);
+    if (type == ROOMDATA_AIPLAY)
+        return RefPtr<RoomBase>::adopt(new RoomAIPlay);
     return nullptr;
 }
 

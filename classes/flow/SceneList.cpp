@@ -2,6 +2,7 @@
 
 #include "flow/IntroScene.h"
 #include "flow/PatchScene.h"
+#include "room/ai/AIPlayScene.h"
 #include "room/online/GameScene.h"
 
 cSceneBase* createSceneLayer(SCENE id) {
@@ -23,7 +24,7 @@ cSceneBase* createSceneLayer(SCENE id) {
     case SCENE_GIBO_VIEW:
         return cSceneBase::node<cSceneBase>(); // PENDING(shop): GiboViewScene
     case SCENE_AI_PLAY:
-        return cSceneBase::node<cSceneBase>(); // PENDING(ai): AIPlayScene
+        return cSceneBase::node<AIPlayScene>();
     case SCENE_MYOSU_PLAY:
         return cSceneBase::node<cSceneBase>(); // PENDING(study): MyosuPlayScene
     case SCENE_MYOSU_STUDY:

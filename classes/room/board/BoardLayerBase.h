@@ -79,7 +79,6 @@ public:
     /// Times the long press, and grows and shrinks the board. The scene calls it every frame.
     void update(float dt) override;
     int GetPressMode() const { return m_pressMode; }
-    void SetPressMode(int mode) { m_pressMode = mode; }
     /// Lets a magnified board shrink back.
     void ZoomOut();
     /// Whether a finger is down and has rested for less than that long.

@@ -72,8 +72,7 @@ void GameScene::onKeyReleased(KeyCode key, Event*) {
     if (key != KeyCode::Back || !GetSceneMgr()->GetKeyBackEnable() || !room || BaseZ4Popup::topmost())
         return;
     if (m_boardLayer && m_boardLayer->GetPressMode() == BoardLayer::kPressZoomedIn) {
-        m_boardLayer->SetPressMode(BoardLayer::kPressZoomingOut);
-        ZeviPlaySound(kSoundZoom);
+        m_boardLayer->ZoomOut();
     } else if (!room->CheckGamer() || !room->CheckOnGame()) {
         CheckOutRoom(*room);
     }

@@ -81,10 +81,7 @@ void RoomGeneral::ProcessCalculateResult(const ScoreMap& owners) {
     const GameScene* scene = GameScene::current();
     if (!scene || !scene->GetBoardLayer())
         return;
-    const auto grid = std::bit_cast<ByteGrid>(owners);
-    scene->GetBoardLayer()->ShowTerritory(grid);
-    if (GetRuleMgr()->IsCalcHouseMode(GetRoomNum()))
-        GetRuleMgr()->CalcPowerHouse(GetRoomNum(), grid);
+    scene->GetBoardLayer()->ShowEstimate(std::bit_cast<ByteGrid>(owners));
 }
 
 // Draws. The two players have them before their eyes; the others are told.

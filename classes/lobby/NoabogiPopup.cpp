@@ -1,0 +1,77 @@
+#include "lobby/NoabogiPopup.h"
+
+#include "dispatch/Messages.h"
+#include "facade/GameSystemMgr.h"
+#include "lobby/CalcPowerPopup.h"
+#include "lobby/ShownPlayers.h"
+#include "platform_common/RecordReader.h"
+#include "room/board/BoardLayerEx.h"
+#include "ui/ButtonTable.h"
+#include "ui/Making.h"
+
+#include <bit>
+
+NoabogiPopup* NoabogiPopup::createPopup(int boardId) {
+    return makePopup<NoabogiPopup>({.file = "spr/zuriv_matching.z4spr", .multiScene = "maching3", .dimmed = false},
+                                   &NoabogiPopup::ClearUI, boardId);
+}
+
+void NoabogiPopup::ClearUI(int boardId) {
+    constexpr float kUpdateInterval = 0.1f;
+    GameSystemMgr::SetFontString(this, "<text>info1", shownPlayerNameAndRank(STONE_BLACK));
+    GameSystemMgr::SetFontString(this, "<text>info2", shownPlayerNameAndRank(STONE_WHITE));
+    createBoard(boardId);
+    m_listening.message(MsgId::RES_SV_CALC_POWER_RESULT, &NoabogiPopup::PP_RES_CALC_POWER_RESULT);
+    Update(0);
+    schedule(&NoabogiPopup::Update, kUpdateInterval);
+}
+
+void NoabogiPopup::Update(float /*dt*/) {
+    for (const char* numbers : {"<btn>message", "<btn>erase"})
+        GameSystemMgr::EnableZ4MenuItem(this, numbers, m_boardLayer->IsEnableShowCount());
+}
+
+void NoabogiPopup::onCommand(mirel2d::Ref* sender, const char* command) {
+    const auto toLast = [&] {
+        m_boardLayer->MoveLast();
+        m_boardLayer->RefreshUI();
+    };
+    if (!pressButton(this, command,
+                     {{"<btn>noabog_bt4", [&] { step(1); }},
+                      {"<btn>noabog_bt5", [&] { step(5); }},
+                      {"<btn>noabog_bt6", toLast},
+                      {"<btn>noabog_bt7", [&] { startAgain(); }}}))
+        NoabogiPopupBase::onCommand(sender, command);
+}
+
+void NoabogiPopup::startAgain() {
+    m_boardLayer->ReFreshBDRule();
+    m_boardLayer->RefreshUI();
+}
+
+bool NoabogiPopup::CheckCalcPower(int boardId) {
+    if (const CALCRESULT2* known = m_estimates.find(boardId); known && showEstimate(*known))
+        return true;
+    m_estimates.noteRequest(boardId);
+    return false;
+}
+
+bool NoabogiPopup::PP_RES_CALC_POWER_RESULT(char* frame, int length) {
+    const auto answer = receive<ProtoMSG::RES_SV_CALC_POWER_RESULT>(frame, length);
+    if (!answer || answer->mobile_sub_num() != m_boardLayer->GetRuleBoardId())
+        return false;
+    const auto estimate = readRecord<CALCRESULT2>(answer->result());
+    if (!estimate)
+        return false;
+    m_estimates.store(*estimate);
+    return showEstimate(*estimate);
+}
+
+bool NoabogiPopup::showEstimate(const CALCRESULT2& estimate) {
+    auto* popup = dynamic_cast<CalcPowerPopup*>(getChildByTag(kTagCalcPower));
+    if (!popup || popup->isClosing())
+        return false;
+    m_boardLayer->ShowEstimate(std::bit_cast<ByteGrid>(estimate.scoreMap));
+    popup->SetCalcPowerInfo(estimate);
+    return true;
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "dispatch/Registrations.h"
+#include "facade/EstimateCache.h"
+#include "lobby/NoabogiPopupBase.h"
+#include "ui/Instances.h"
+
+/// Trying moves out over a live game or a replay, with an estimate of its own.
+class NoabogiPopup : public NoabogiPopupBase, public Counted<NoabogiPopup> {
+public:
+    static inline NoabogiPopup* s_instance = nullptr;
+
+    /// `RULEBOARD_NOABOGI` or `RULEBOARD_GIBO_NOABOGI`.
+    static NoabogiPopup* createPopup(int boardId);
+
+    /// Shows the last estimate again when it is that of the position tried. False when one has to be asked for.
+    bool CheckCalcPower(int boardId);
+
+    void onCommand(mirel2d::Ref* sender, const char* command) override;
+
+private:
+    void ClearUI(int boardId);
+    void Update(float dt);
+    void startAgain();
+    bool PP_RES_CALC_POWER_RESULT(char* frame, int length);
+    /// False while no estimate popup is open on this one.
+    bool showEstimate(const CALCRESULT2& estimate);
+
+    InstanceMark<NoabogiPopup> m_mark{this};
+    Registrations m_listening{this};
+    EstimateCache m_estimates;
+};

@@ -1,0 +1,32 @@
+#include "lobby/ShownPlayers.h"
+
+#include "TextFormat.h"
+#include "facade/GameSystemMgr.h"
+#include "flow/cSceneManager.h"
+#include "platform_common/GFUtil_SV.h"
+#include "room/RoomBase.h"
+#include "rules/KWBDRuleExMgr.h"
+#include "state/MoneyText.h"
+#include "state/TableText.h"
+
+Z4String shownPlayerName(int colour) {
+    std::string name;
+    if (const RoomBase* room = GameSystem()->FindActiveRoom()) {
+        name = room->FindGamer(colour)->m_nickName;
+    } else if (tagGAME_INFO game{};
+               GetSceneMgr()->getCurSceneEnum() == SCENE_GIBO_VIEW && GetRuleMgr()->GetGameInfo(RULEBOARD_GIBO, game)) {
+        name = readUtf16FieldAsUtf8(colour == STONE_BLACK ? game.blackNick : game.whiteNick, sizeof game.blackNick);
+    }
+    return std::string(GFUtil_SV::RemoveUTF8SitePrefix(name));
+}
+
+Z4String shownPlayerNameAndRank(int colour) {
+    const RoomBase* room = GameSystem()->FindActiveRoom();
+    if (!room || !room->FindGamer(colour)->IsSet())
+        return shownPlayerName(colour);
+    const USERINFO_C& user = room->FindGamer(colour)->m_userInfo;
+    const Z4String rank = room->GetBoardLines() == 9
+                              ? tableText("IDSM_NORMAL_RANK_FORMAT", NumToString(user.rating.rank))
+                              : GameSystemMgr::RankText(user.rank);
+    return formatText("%s %s", shownPlayerName(colour), rank);
+}

@@ -1,0 +1,30 @@
+#include "lobby/StrokePopup2.h"
+
+#include "facade/MessageInterfaceManager.h"
+#include "platform_common/AIMessageCodes.h"
+#include "state/PlayerMgr.h"
+#include "state/TableText.h"
+#include "ui/ButtonTable.h"
+#include "ui/Making.h"
+
+StrokePopup2* StrokePopup2::createPopup(bool forAIPlay) {
+    return makePopup<StrokePopup2>({"spr/basic_popup.z4spr", "sin2"}, &StrokePopup2::InitUI, forAIPlay);
+}
+
+void StrokePopup2::InitUI(bool forAIPlay) {
+    m_forAIPlay = forAIPlay;
+    setLines({tableText("IDSM_STROKE_MSG_1"), tableText("IDSM_STROKE_MSG_5"), tableText("IDSM_STROKE_MSG_2"),
+              tableText("IDSM_STROKE_MSG_3"), tableText("IDSM_STROKE_MSG_6")});
+}
+
+void StrokePopup2::onCommand(mirel2d::Ref* /*sender*/, const char* command) {
+    pressButton(this, command,
+                {{"<btn>cancel|<btn>close", [&] { closePopup(); }}, {"<btn>confirm", [&] { OnClickConfirm(); }}});
+}
+
+void StrokePopup2::OnClickConfirm() {
+    if (GetPlayerMgr()->diamonds < kHintPriceInDiamonds)
+        MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("IDSM_NOT_SUFFICIENTLY_DIA"), 2);
+    else if (RequestStroke(m_forAIPlay, true))
+        closePopup();
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "ui/popup/BaseZ4Popup.h"
+
+/// What the two questions before a hint share.
+class StrokePopupBase : public BaseZ4Popup {
+public:
+    /// Asks for a hint in the active room. False without one.
+    static bool RequestStroke(bool forAIPlay, bool useMoney);
+
+protected:
+    /// Fills "<text>info1", "<text>info2" and so on.
+    void setLines(std::initializer_list<Z4String> lines);
+
+    bool m_forAIPlay = false;
+};

@@ -1,0 +1,234 @@
+// A running game: turns, the AI's moves, passes, the helps, the count and the end.
+
+#include "room/ai/AIPlayScene.h"
+
+#include "analytics/Q9orvunLogAPI.h"
+#include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
+#include "lobby/CalcPowerPopup.h"
+#include "lobby/ResultPopup.h"
+#include "mirel2d/base/Clock.h"
+#include "room/ai/AIPlaySettingPopup.h"
+#include "room/ai/RoomAIPlay.h"
+#include "room/board/BoardLayer.h"
+#include "rules/KWBDRuleExMgr.h"
+#include "state/PlayerMgr.h"
+#include "state/SoundMgr.h"
+#include "state/TableText.h"
+
+#include <bit>
+
+using namespace mirel2d;
+
+namespace {
+
+/// By the AI's power: the stronger, the longer it seems to think.
+constexpr float kThinkingSeconds[AISettings::kPowers] = {2, 2, 1, 0.5f};
+/// Passing and the estimate begin with this move.
+constexpr int kOpeningMoves = 10;
+constexpr int kPassesToCount = 2;
+/// After this the spinner goes, and the count can be asked for again.
+constexpr float kCountPatience = 60;
+
+void showBriefly(Utf8View textId) {
+    MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText(textId), 1);
+}
+
+bool isInOpening() {
+    return GetRuleMgr()->GetCurrMove(RULEBOARD_AIPLAY) < kOpeningMoves;
+}
+
+RoomAIPlay* runningGame() {
+    RoomAIPlay* room = AIPlayScene::GetRoom();
+    return room && room->CheckOnGame() ? room : nullptr;
+}
+
+/// Of a rule board that is being counted.
+int scoreTenths(eStone colour) {
+    KWBDRuleExMgr& rules = *GetRuleMgr();
+    const int id = RULEBOARD_AIPLAY;
+    const int points = rules.GetHouse(id, colour) + rules.GetCaptured(id, colour) + rules.GetDead(id, colour);
+    return points * 10 + (colour == STONE_WHITE ? static_cast<int>(rules.GetDum(id) * 10) : 0);
+}
+
+} // namespace
+
+// Turns
+
+bool AIPlayScene::canMove() const {
+    const RoomAIPlay* room = runningGame();
+    return room && room->CheckMyTurn() && !m_strokePending;
+}
+
+bool AIPlayScene::canCount() const {
+    const RoomAIPlay* room = runningGame();
+    return room && (room->CheckMyTurn() || room->GetPassCount() >= kPassesToCount);
+}
+
+void AIPlayScene::ChangeTurn() {
+    RoomAIPlay* room = runningGame();
+    if (!room)
+        return;
+    room->ChangeTurn(opponentOf(room->FindActiveColour()));
+    if (room->FindActiveColour() != room->GetMyStone()) {
+        room->AskForAIMove();
+        m_boardLayer->HideTarget(true);
+    }
+    m_boardLayer->RefreshUI();
+    StopStrokeAni();
+}
+
+void AIPlayScene::ReceiveAIMove(int playerType) {
+    if (playerType == kPlayerMove && m_handicapReplyCount > 0 && --m_handicapReplyCount > 0)
+        return;
+    ChangeTurn();
+}
+
+// The player's move
+
+void AIPlayScene::OnClickChacksu() {
+    if (!canMove() || !m_boardLayer->IsShowTarget())
+        return;
+    const auto [x, y] = GameSystem()->GetTargetPoint();
+    GameSystem()->PutStone(x, y);
+    if (!canMove())
+        StopStrokeAni();
+}
+
+void AIPlayScene::OnClickPass() {
+    if (!canMove())
+        return;
+    if (isInOpening())
+        return showBriefly("IDSM_PASS_1");
+    RoomAIPlay* room = GetRoom();
+    if (!room->PlayPass())
+        return;
+    showBriefly("IDS_ZURIV_GAMEDLG_17");
+    m_boardLayer->HideTarget(true);
+    if (room->GetPassCount() < kPassesToCount)
+        room->SendPass();
+    else
+        ForceCountHouse();
+}
+
+// The AI's move
+
+void AIPlayScene::OnDelayAIPut(int x, int y, AIMoveKind kind) {
+    m_pendingAIMove = {{x, y}, kind, kThinkingSeconds[AIPlaySettingPopup::setting_data_.power]};
+}
+
+void AIPlayScene::playPendingAIMove(float dt) {
+    // It is shown a frame early rather than late.
+    if (!m_pendingAIMove || (m_pendingAIMove->delay -= dt) > dt)
+        return;
+    const AIMove move = *std::exchange(m_pendingAIMove, std::nullopt);
+    const RoomAIPlay* room = runningGame();
+    if (!room || GetRuleMgr()->GetGameTurn(RULEBOARD_AIPLAY) == room->GetMyStone())
+        return;
+
+    OnAIPut(move.point.x, move.point.y, move.kind);
+    if (move.kind == AIMoveKind::Pass)
+        ChangeTurn();
+    else if (room->CheckOnGame())
+        room->SendMove(move.point.x, move.point.y, kAIMove);
+}
+
+void AIPlayScene::OnAIPut(int x, int y, AIMoveKind kind) {
+    RoomAIPlay* room = GetRoom();
+    if (kind == AIMoveKind::Pass) {
+        room->PlayPass();
+        if (room->GetPassCount() < kPassesToCount)
+            showBriefly("IDS_ZURIV_AIGAME_8");
+        else
+            ForceCountHouse();
+    } else if (kind != AIMoveKind::Put || !room->PlayAIStone(x, y)) {
+        endByResignation(room->GetMyStone());
+    }
+    m_boardLayer->RefreshUI();
+}
+
+// Hint and estimate
+
+void AIPlayScene::OnClickStroke() {
+    if (canMove())
+        GameSystem()->UseAIStroke(true);
+}
+
+void AIPlayScene::RecvStroke(int x, int y) {
+    StopStrokeAni();
+    if (!canMove())
+        return;
+    m_boardLayer->SetStrokeAni(x, y);
+    if (!isInGrid(x, y))
+        MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("IDSM_STROKE_PASS"), 2);
+}
+
+void AIPlayScene::StopStrokeAni() {
+    m_strokePending = false;
+    m_boardLayer->StopStrokeAni();
+}
+
+void AIPlayScene::OnClickEstimate() {
+    if (isInOpening())
+        showBriefly("IDSM_HUNGSEA_1");
+    else
+        GameSystem()->UseCalcPower(this, RULEBOARD_AIPLAY);
+}
+
+void AIPlayScene::OnEstimateResult(const CALCRESULT2& estimate) {
+    m_boardLayer->ShowEstimate(std::bit_cast<ByteGrid>(estimate.scoreMap));
+    if (auto* popup = dynamic_cast<CalcPowerPopup*>(getChildByTag(kTagCalcPower)))
+        popup->SetCalcPowerInfo(estimate);
+}
+
+// The end
+
+void AIPlayScene::ForceCountHouse() {
+    if (!canCount())
+        return;
+    MsgInterfaceMgr()->ShowWaittingPopup(true, kCountPatience);
+    GetPacketProcessMan()->SP_REQ_AI_HOUSE_COUNT(RULEBOARD_AIPLAY);
+}
+
+void AIPlayScene::OnCountHouseResult(const CALCRESULT2& result) {
+    if (!runningGame())
+        return;
+    m_boardLayer->RefreshUI();
+    GetRuleMgr()->SetCalcHouseMode(RULEBOARD_AIPLAY, true);
+    m_boardLayer->ShowEstimate(std::bit_cast<ByteGrid>(result.scoreMap));
+
+    const int blackLead = scoreTenths(STONE_BLACK) - scoreTenths(STONE_WHITE);
+    const eStone winner = blackLead > 0 ? STONE_BLACK : blackLead < 0 ? STONE_WHITE : STONE_EMPTY;
+    EndAIPlayLogic(GetRoom()->DescribeResult({static_cast<unsigned>(winner), blackLead == 0 ? RESULT_DRAW : RESULT_SCORE,
+                                              static_cast<unsigned>(std::abs(blackLead))}));
+}
+
+void AIPlayScene::Resign() {
+    if (const RoomAIPlay* room = runningGame())
+        endByResignation(opponentOf(room->GetMyStone()));
+}
+
+void AIPlayScene::endByResignation(eStone winner) {
+    EndAIPlayLogic(GetRoom()->DescribeResult({static_cast<unsigned>(winner), RESULT_RESIGNATION}));
+}
+
+void AIPlayScene::EndAIPlayLogic(const RESULT_POPUP_INFO& result) {
+    MsgInterfaceMgr()->ShowWaittingPopup(false);
+    RoomAIPlay* room = runningGame();
+    if (!room)
+        return;
+    GetLogAPI()->AIPlayEnd(m_startTime, Clock::wallSeconds());
+    const bool won = result.winnerColour == room->GetMyStone();
+    ZeviPlaySound(won ? kSoundWin : kSoundLose);
+    ZeviPlaySound(won ? kSoundCelebrate : kSoundComfort);
+
+    room->EndAIGame();
+    GetPlayerMgr()->aiGameSgf.clear();
+    room->SendRemove(false);
+    resetGameState();
+    // The questions about this game have no answer any more.
+    for (const int question : {kTagResign, kTagLowMessageBox, kTagStrokeItem, kTagStrokeDiamond, kTagCalcPower})
+        GameSystem()->RemovePopup(question);
+    GameSystem()->ShowPopup(ResultPopup::createPopup(result), kTagGameResult);
+}

@@ -1,0 +1,156 @@
+#include "room/ai/AIPlaySettingPopup.h"
+
+#include "TextFormat.h"
+#include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
+#include "platform_common/data/DataRecords.h"
+#include "state/ClientTime.h"
+#include "state/PlayerMgr.h"
+#include "state/TableText.h"
+#include "ui/ButtonTable.h"
+#include "ui/Making.h"
+#include "ui/layer/ResizeScrollLayer.h"
+
+#include <algorithm>
+
+using namespace mirel2d;
+
+namespace {
+
+constexpr const char* kAISettingArt = "spr/negotiation.z4spr";
+constexpr int kListZOrder = 100;
+constexpr float kItemTimeInterval = 0.1f;
+/// After this the spinner goes, and the player can try again.
+constexpr float kCreatePatience = 15;
+
+/// How long the player may still play the AI; 0 without the item.
+PCTimeSpan aiItemTimeLeft() {
+    const MOBILE_ITEM_DATA* item = GetPlayerMgr()->GetMobileItemDataByItemCode(kAIGameItemCode);
+    const std::int64_t left = item ? PCTime(item->endTime) - GetClientTime()->GetUTCTime() : 0;
+    return PCTimeSpan(std::max<std::int64_t>(left, 0));
+}
+
+std::string aiItemTimeText(PCTimeSpan left) {
+    if (left.GetDays() > 0)
+        return tableText("IDS_ZURIV_AI_ITEM_TIME_DAY", left.GetDays(), left.GetHour());
+    if (left.GetHour() > 0)
+        return tableText("IDS_ZURIV_AI_ITEM_TIME_HOUR", left.GetHour(), left.GetMin());
+    if (left.GetMin() > 0)
+        return tableText("IDS_ZURIV_AI_ITEM_TIME_MIN", left.GetMin(), left.GetSec());
+    if (left.GetSec() > 0)
+        return tableText("IDS_ZURIV_AI_ITEM_TIME_SEC", left.GetSec());
+    return formatText("%s %s", tableText("IDS_ZURIV_AI_ITEM_TIME"), tableText("IDS_ZURIV_COMMON_STR_39"));
+}
+
+void fillList(PopupListUI& list, int count, Z4String (*textAt)(int)) {
+    list.RemoveAllItem();
+    list.LockUpdateItem();
+    for (int i = 0; i < count; ++i)
+        list.AddItem(kAISettingArt, "resize_list_item", textAt(i));
+    list.UnlockUpdateItem();
+    list.UpdateTextUI();
+}
+
+bool isOpen(const PopupListUI* list) {
+    return list->getListLayer() && list->getListLayer()->isVisible();
+}
+
+} // namespace
+
+Z4String AIPlaySettingPopup::PowerName(int power) {
+    constexpr const char* names[AISettings::kPowers] = {"IDSM_AI_PRO", "IDSM_AI_HUMAN", "IDSM_AI_52", "IDSM_AI_58"};
+    return power >= 0 && power < AISettings::kPowers ? tableText(names[power]) : Z4String();
+}
+
+int AIPlaySettingPopup::PowerForRank(int rank) {
+    return rank > 58 ? 0 : rank >= 42 ? 1 : rank >= 24 ? 2 : rank >= 6 ? 3 : 0;
+}
+
+AIPlaySettingPopup* AIPlaySettingPopup::CreatePopup() {
+    return makePopup<AIPlaySettingPopup>({kAISettingArt, "auto"}, &AIPlaySettingPopup::InitUI);
+}
+
+void AIPlaySettingPopup::InitUI() {
+    setting_data_ = {};
+    GameSystemMgr::SetFontString(this, "<text>info2", tableText("IDSM_AI_SETTING_RANK"));
+    GameSystemMgr::SetFontString(this, "<text>info3", tableText("IDSM_AI_SETTING_PLAY"));
+    ProcessSelectPowerLogic(PowerForRank(GetPlayerMgr()->GetUserInfo().rank));
+
+    initList(m_colourList, "colour_text", "1", setting_data_.colour);
+    initList(m_handicapList, "bet_money_text", "5", setting_data_.handicap);
+    initList(m_komiList, "bet_money_text1", "6", setting_data_.komiIndex);
+    fillList(m_colourList, 2, [](int white) { return tableText(white ? "IDS_ZURIV_PLAYDLG_32" : "IDS_ZURIV_PLAYDLG_31"); });
+    fillList(m_komiList, std::size(AISettings::kKomis), GameSystemMgr::DumIndexToString2);
+    m_colourList.SetChangeCallback([this] { OnSelectMyColorListItem(); });
+    m_handicapList.SetChangeCallback([this] { OnSelectHandicapListItem(); });
+    OnSelectMyColorListItem();
+
+    Update(0);
+    schedule(&AIPlaySettingPopup::Update, kItemTimeInterval);
+}
+
+void AIPlaySettingPopup::initList(PopupListUI& list, const std::string& name, const std::string& number,
+                                  std::uint8_t& choice) {
+    list.Initialize(this, kAISettingArt, "resize_list", "<layer>open_" + name, "<scene>arrow" + number,
+                    "<btn>arrow" + number, "<text>" + name, kListZOrder);
+    list.SetBoundByte(&choice);
+}
+
+void AIPlaySettingPopup::Update(float /*dt*/) {
+    GameSystemMgr::SetFontString(this, "<text>info4", aiItemTimeText(aiItemTimeLeft()));
+}
+
+void AIPlaySettingPopup::onCommand(Ref* /*sender*/, const char* command) {
+    const auto all = lists();
+    const bool listWasOpen = std::ranges::any_of(all, isOpen);
+    for (PopupListUI* list : all) {
+        if (list->CheckListBtn(command))
+            list->ToggleListScroll();
+        else
+            list->OpenListScroll(false);
+    }
+    const auto choose = [this](int power) { return [=, this] { ProcessSelectPowerLogic(power); }; };
+    pressButton(this, command,
+                {{"<btn>dot1_1", choose(0)},
+                 {"<btn>dot2_1", choose(1)},
+                 {"<btn>dot3_1", choose(2)},
+                 {"<btn>dot4_1", choose(3)},
+                 {"<btn>confirm", [&] { listWasOpen ? void() : OnClickYes(); }},
+                 {"<btn>refuse|<btn>close", [&] { closePopup(); }}});
+}
+
+void AIPlaySettingPopup::ProcessSelectPowerLogic(int power) {
+    setting_data_.power = static_cast<std::uint8_t>(power);
+    for (int i = 0; i < AISettings::kPowers; ++i) {
+        GameSystemMgr::ShowZ4MenuItem(this, formatText("<btn>dot%d_1", i + 1), i != power);
+        GameSystemMgr::ShowZ4MenuItem(this, formatText("<btn>dot%d_2", i + 1), i == power);
+    }
+}
+
+/// Only black takes handicap stones.
+void AIPlaySettingPopup::OnSelectMyColorListItem() {
+    constexpr int kChoicesOfBlack = 5, kChoicesOfWhite = 2;
+    fillList(m_handicapList, m_colourList.getSelectedIndex() == 0 ? kChoicesOfBlack : kChoicesOfWhite,
+             GameSystemMgr::HandicapIndexToString);
+    OnSelectHandicapListItem();
+}
+
+void AIPlaySettingPopup::OnSelectHandicapListItem() {
+    if (const int handicap = m_handicapList.getSelectedIndex(); handicap <= AISettings::kNoKomi)
+        m_komiList.OnSelectItem(handicap == AISettings::kEven ? AISettings().komiIndex : 0);
+}
+
+void AIPlaySettingPopup::OnClickYes() {
+    for (PopupListUI* list : lists())
+        list->UpdateData(true);
+    if (aiItemTimeLeft().GetTotalSec() == 0) {
+        // PENDING(facade): GameSystem()->ShowPopup(OpenShopPopup::createPopup(), kTagAIPlayStart)
+        return;
+    }
+    const AISettings& terms = setting_data_;
+    GetPacketProcessMan()->SP_REQ_AI_CREATE(GetPlayerMgr()->GetUserInfo().userNum, terms.power, terms.colour,
+                                            terms.handicap, terms.komiIndex, true);
+    MsgInterfaceMgr()->ShowWaittingPopup(true, kCreatePatience);
+    closePopup();
+}
