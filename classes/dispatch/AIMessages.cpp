@@ -125,8 +125,7 @@ void PP_RES_SV_LOAD_AI_GAME_INFO(const ProtoMSG::RES_SV_LOAD_AI_GAME_INFO& saved
     player.aiGameSgf = saved.sgf();
     player.aiGameTime = saved.time64();
     const std::int64_t age = GetClientTime()->GetLocalTime() - PCTime(saved.time64());
-    if (age > SavedAIGame::kFreshSeconds || saved.sgf().empty() || player.aiSceneEntered ||
-        player.hasAbandonedGame)
+    if (age > SavedAIGame::kFreshSeconds || saved.sgf().empty() || player.aiSceneEntered || player.hasAbandonedGame)
         return;
     player.aiSceneEntered = true;
     GetSceneMgr()->ChangeScene(SCENE_AI_PLAY);

@@ -77,9 +77,8 @@ void GameSystemMgr::UseCalcPower(Node* parent, int boardId) {
         Tell(tableText("IDS_ZURIV_SUBSCRIPTION_3", service));
     } else {
         constexpr std::int64_t kPriceUnit = 10'000;
-        AskYesNo(tableText("IDS_ZURIV_ADD_97", service, price / kPriceUnit),
-                            kTagMessageBox,
-                            CalcPowerMoneyHandler::CreateHandler(parent, requestRoomNum, boardId)->yes());
+        AskYesNo(tableText("IDS_ZURIV_ADD_97", service, price / kPriceUnit), kTagMessageBox,
+                 CalcPowerMoneyHandler::CreateHandler(parent, requestRoomNum, boardId)->yes());
     }
 }
 
@@ -113,8 +112,9 @@ void GameSystemMgr::UseNoabogi(Node* parent, int boardId, int moveOffset) {
 }
 
 Z4String GameSystemMgr::GetPremiumStringByPremiumCodeType(int premiumCode, int premiumType) {
-    constexpr const char* names[] = {"IDS_PREMIUM_TYPE1", "IDS_PREMIUM_TYPE2", "IDS_PREMIUM_TYPE3", "IDS_PREMIUM_TYPE3",
-                                     "IDSM_SILVER_STAR",  "IDSM_SILVER_STAR",  "IDSM_GOLD_STAR",    "IDSM_GOLD_STAR"};
+    constexpr const char* names[] = {"IDS_PREMIUM_TYPE1", "IDS_PREMIUM_TYPE2", "IDS_PREMIUM_TYPE3",
+                                     "IDS_PREMIUM_TYPE3", "IDSM_SILVER_STAR",  "IDSM_SILVER_STAR",
+                                     "IDSM_GOLD_STAR",    "IDSM_GOLD_STAR"};
     if (premiumCode >= 1 && premiumCode <= std::ssize(names))
         return tableText(names[premiumCode - 1]);
     return tableText(premiumType == 1 ? "IDS_PREMIUM_TYPE4" : "IDS_ZURIV_USERINFO_14");

@@ -104,7 +104,8 @@ void CalcPowerPopup::onCommand(Ref* /*sender*/, const char* command) {
 
 void CalcPowerPopup::OnClickBenefits() {
     CloseAction();
-    // PENDING(facade): GameSystem()->ShowPopup(ViewBenefitsPopup::createPopup(GetPlayerMgr()->CheckPlayGame()), kTagGameCommand2)
+    // PENDING(facade): GameSystem()->ShowPopup(ViewBenefitsPopup::createPopup(GetPlayerMgr()->CheckPlayGame()),
+    // kTagGameCommand2)
 }
 
 bool CalcPowerPopup::onTouchBegan(Touch* /*touch*/, Event* /*event*/) {

@@ -6,8 +6,9 @@
 #include "ui/Making.h"
 
 NoabogiMyosuPopup* NoabogiMyosuPopup::createPopup(int boardId, int moveOffset) {
-    return makePopup<NoabogiMyosuPopup>({.file = "spr/zuriv_matching.z4spr", .multiScene = "study3", .dimmed = false},
-                                        &NoabogiMyosuPopup::ClearUI, boardId, moveOffset);
+    return makePopup<NoabogiMyosuPopup>(
+        {.file = "spr/zuriv_matching.z4spr", .multiScene = "study3", .dimmed = false}, &NoabogiMyosuPopup::ClearUI,
+        boardId, moveOffset);
 }
 
 void NoabogiMyosuPopup::ClearUI(int boardId, int moveOffset) {

@@ -13,8 +13,8 @@ Z4String shownPlayerName(int colour) {
     std::string name;
     if (const RoomBase* room = GameSystem()->FindActiveRoom()) {
         name = room->FindGamer(colour)->m_nickName;
-    } else if (tagGAME_INFO game{};
-               GetSceneMgr()->getCurSceneEnum() == SCENE_GIBO_VIEW && GetRuleMgr()->GetGameInfo(RULEBOARD_GIBO, game)) {
+    } else if (tagGAME_INFO game{}; GetSceneMgr()->getCurSceneEnum() == SCENE_GIBO_VIEW &&
+                                    GetRuleMgr()->GetGameInfo(RULEBOARD_GIBO, game)) {
         name = readUtf16FieldAsUtf8(colour == STONE_BLACK ? game.blackNick : game.whiteNick, sizeof game.blackNick);
     }
     return std::string(GFUtil_SV::RemoveUTF8SitePrefix(name));

@@ -4,6 +4,8 @@
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/cSceneManager.h"
+#include "lobby/NoabogiPopup.h"
+#include "rules/RuleBoardId.h"
 #include "state/TableText.h"
 
 namespace {
@@ -21,7 +23,10 @@ void showPaidEstimate(int roomNum, int option) {
         return;
     mirel2d::Node* parent = GetSceneMgr()->getCurScene();
     if (option == kFromTryOutBoard) {
-        // PENDING(ai): parent = the open NoabogiPopup (return without one), roomNum = the number it was opened for
+        if (!NoabogiPopup::s_instance)
+            return;
+        parent = NoabogiPopup::s_instance;
+        roomNum = RULEBOARD_NOABOGI;
     }
     MsgInterfaceMgr()->ShowCalcPowerPopup(parent, roomNum);
     GetPacketProcessMan()->SP_REQ_CALC_POWER(0, roomNum);

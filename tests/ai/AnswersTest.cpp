@@ -29,7 +29,9 @@ TEST(AIAnswers, PicksTheMove) {
 }
 
 TEST(AIAnswers, PicksTheHint) {
-    const auto hint = [](std::vector<AICandidate> candidates, int lines = 19) { return chooseHint(candidates, lines); };
+    const auto hint = [](std::vector<AICandidate> candidates, int lines = 19) {
+        return chooseHint(candidates, lines);
+    };
     EXPECT_EQ(hint({{1, 1, Put, 70}, {2, 2, Put, 50}, {3, 3, Put, 50}, {4, 4, Put, 20}}), (tagPOINTTTYPE{3, 15}));
     EXPECT_EQ(hint({{1, 1, Put, 70}, {2, 2, Put, 55}, {3, 3, Put, 0.0005}}), (tagPOINTTTYPE{2, 16}));
     EXPECT_EQ(hint({{2, 2, Put, 50}}, 9), (tagPOINTTTYPE{2, 6}));
@@ -41,11 +43,12 @@ TEST(AIAnswers, ReadsASavedGame) {
     ASSERT_TRUE(game);
     EXPECT_EQ(game->sgf, "(;SZ[19]HA[2]KM[10.5]GC[W,5];W[qp];B[];W[tt];B[as])");
     const AISettings& terms = game->settings;
-    EXPECT_EQ((std::vector<int>{terms.colour, terms.power, terms.handicap, terms.komiIndex}), (std::vector{1, 3, 2, 2}));
+    EXPECT_EQ((std::vector<int>{terms.colour, terms.power, terms.handicap, terms.komiIndex}),
+              (std::vector{1, 3, 2, 2}));
 
     EXPECT_EQ(SavedAIGame::read("(;HA[4]GC[b,2];B[pp];W[dd])").value().sgf, "(;HA[4]GC[b,2];W[dp])");
-    for (const char* malformed : {"", "(;HA[", "(;GC[b,2];B[a", "(;GC[b,2];B[az])", "(;GC[b,2,1])", "(;GC[b,6])", "(;SZ[19])",
-                                  "(;SZ[9]GC[b,2])"})
+    for (const char* malformed : {"", "(;HA[", "(;GC[b,2];B[a", "(;GC[b,2];B[az])", "(;GC[b,2,1])", "(;GC[b,6])",
+                                  "(;SZ[19])", "(;SZ[9]GC[b,2])"})
         EXPECT_FALSE(SavedAIGame::read(malformed)) << malformed;
 }
 
@@ -58,10 +61,14 @@ TEST(AIAnswers, WordsAnEstimate) {
         const char* text;
         std::pair<int, int> totals;
     } cases[] = {
-        {6.5f, 57, {}, "Black leads by half a point", {57, 50}}, {6.5f, 56, {}, "White leads by half a point", {56, 50}},
-        {6.5f, 60, {}, "Black leads by 3.5", {60, 50}},          {6.5f, 50, {}, "White leads by 6.5", {50, 50}},
-        {0, 50, {}, "The game is even", {50, 50}},               {0, 48, {}, "White leads by 2", {48, 50}},
-        {6.5f, 50, 5, "Black leads by half a point", {57, 50}},  {6.5f, 60, -25, "White leads by 2.5", {60, 56}},
+        {6.5f, 57, {}, "Black leads by half a point", {57, 50}},
+        {6.5f, 56, {}, "White leads by half a point", {56, 50}},
+        {6.5f, 60, {}, "Black leads by 3.5", {60, 50}},
+        {6.5f, 50, {}, "White leads by 6.5", {50, 50}},
+        {0, 50, {}, "The game is even", {50, 50}},
+        {0, 48, {}, "White leads by 2", {48, 50}},
+        {6.5f, 50, 5, "Black leads by half a point", {57, 50}},
+        {6.5f, 60, -25, "White leads by 2.5", {60, 56}},
         {0, 53, 30, "Black leads by 3", {53, 50}},
     };
     for (const auto& test : cases) {

@@ -70,13 +70,15 @@ TEST_F(BoardView, PutsStonesOnTheLinesAtEverySize) {
             const float pitch = BoardGeometry{lines}.pitch(), halfPixel = 0.51f * 480 / static_cast<float>(width);
 
             for (const tagPOINTTTYPE point : {tagPOINTTTYPE{1, 1}, {5, 7}}) {
-                // The stone's own shadow is too pale to count, and its lines stick out evenly.
+                // A strip through the stone beside each line, and a strip across the line beside the stone.
                 const Vec2 centre = crossing(point);
-                const Vec2 stone = middleOfDark(picture, {centre - Vec2{pitch, pitch} * 0.8f, {pitch * 1.6f, pitch * 1.6f}});
-                const Vec2 upright = middleOfDark(picture, {centre + Vec2{-4, pitch * 0.7f}, {8, 2}});
-                const Vec2 level = middleOfDark(picture, {centre + Vec2{-pitch * 0.8f, -4}, {2, 8}});
-                EXPECT_NEAR(stone.x, upright.x, halfPixel) << width << " " << lines;
-                EXPECT_NEAR(stone.y, level.y, halfPixel) << width << " " << lines;
+                const float reach = pitch * 0.8f;
+                EXPECT_NEAR(middleOfDark(picture, {centre + Vec2{-reach, 3}, {2 * reach, 1}}).x,
+                            middleOfDark(picture, {centre + Vec2{-4, reach}, {8, 1}}).x, halfPixel)
+                    << width << " " << lines;
+                EXPECT_NEAR(middleOfDark(picture, {centre + Vec2{-4, -reach}, {1, 2 * reach}}).y,
+                            middleOfDark(picture, {centre + Vec2{-reach, -4}, {1, 8}}).y, halfPixel)
+                    << width << " " << lines;
             }
         }
 }
@@ -192,7 +194,8 @@ TEST_F(BoardView, JudgesTheAnswersToAProblem) {
 
 TEST_F(BoardView, LetsALessonsVariationPlayOutAsAFailure) {
     load(RULEBOARD_STUDY,
-         "(;SZ[19]AB[cc][dc][ec][fc][gc]AW[cd][dd][ed][fd][gd]CR[cc][cd][ce]TR[dc][dd][de]SQ[ec][ed][ee]MA[fc][fd][fe]"
+         "(;SZ[19]AB[cc][dc][ec][fc][gc]AW[cd][dd][ed][fd][gd]CR[cc][cd][ce]TR[dc][dd][de]SQ[ec][ed][ee]MA[fc][fd]["
+         "fe]"
          "LB[gc:A][gd:B][ge:C](;B[pp];W[pd])(;B[qq];W[pp]))",
          0);
     BoardLayerStudy& board = show(BoardLayerStudy::create());

@@ -63,7 +63,8 @@ void AIPlayScene::StartScene() {
     m_secAccum = 0;
     schedule(&AIPlayScene::Update);
     if (!ProcessContinue())
-        runAction(Sequence::create({DelayTime::create(kSettingsDelay), CallFunc::create([this] { OnClickPlay(); })}));
+        runAction(
+            Sequence::create({DelayTime::create(kSettingsDelay), CallFunc::create([this] { OnClickPlay(); })}));
     Update(0);
 }
 
@@ -181,8 +182,9 @@ bool AIPlayScene::ProcessContinue() {
     }
     if (age <= SavedAIGame::kFreshSeconds)
         return ContinueAI();
-    GameSystem()->AskYesNo(tableText("IDSM_AI_CONTINUE"), kTagMessageBox, [this](Node*) { Handle_AI_CountinueYes(); },
-                                  [this](Node*) { Handle_AI_CountinueNo(); });
+    GameSystem()->AskYesNo(
+        tableText("IDSM_AI_CONTINUE"), kTagMessageBox, [this](Node*) { Handle_AI_CountinueYes(); },
+        [this](Node*) { Handle_AI_CountinueNo(); });
     return true;
 }
 

@@ -15,10 +15,11 @@ class RoomAIPlay;
 struct CALCRESULT2;
 struct RESULT_POPUP_INFO;
 
-/// The game against the server's AI. The client keeps the board and the turn; the server answers each reported move,
-/// and says on request what the AI plays:
+/// The game against the server's AI. The client keeps the board and the turn; the server answers each reported
+/// move, and says on request what the AI plays:
 ///
-///     the player's stone -> reply -> ask for the AI's move -> answer -> a moment's thought -> the AI's stone -> reply
+///     the player's stone -> reply -> ask for the AI's move -> answer -> a moment's thought -> the AI's stone ->
+///     reply
 class AIPlayScene : public cSceneBase {
 public:
     /// Null unless this scene is the current one.

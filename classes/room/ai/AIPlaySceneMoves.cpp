@@ -200,8 +200,9 @@ void AIPlayScene::OnCountHouseResult(const CALCRESULT2& result) {
 
     const int blackLead = scoreTenths(STONE_BLACK) - scoreTenths(STONE_WHITE);
     const eStone winner = blackLead > 0 ? STONE_BLACK : blackLead < 0 ? STONE_WHITE : STONE_EMPTY;
-    EndAIPlayLogic(GetRoom()->DescribeResult({static_cast<unsigned>(winner), blackLead == 0 ? RESULT_DRAW : RESULT_SCORE,
-                                              static_cast<unsigned>(std::abs(blackLead))}));
+    EndAIPlayLogic(
+        GetRoom()->DescribeResult({static_cast<unsigned>(winner), blackLead == 0 ? RESULT_DRAW : RESULT_SCORE,
+                                   static_cast<unsigned>(std::abs(blackLead))}));
 }
 
 void AIPlayScene::Resign() {

@@ -80,7 +80,8 @@ void AIPlaySettingPopup::InitUI() {
     initList(m_colourList, "colour_text", "1", setting_data_.colour);
     initList(m_handicapList, "bet_money_text", "5", setting_data_.handicap);
     initList(m_komiList, "bet_money_text1", "6", setting_data_.komiIndex);
-    fillList(m_colourList, 2, [](int white) { return tableText(white ? "IDS_ZURIV_PLAYDLG_32" : "IDS_ZURIV_PLAYDLG_31"); });
+    fillList(m_colourList, 2,
+             [](int white) { return tableText(white ? "IDS_ZURIV_PLAYDLG_32" : "IDS_ZURIV_PLAYDLG_31"); });
     fillList(m_komiList, std::size(AISettings::kKomis), GameSystemMgr::DumIndexToString2);
     m_colourList.SetChangeCallback([this] { OnSelectMyColorListItem(); });
     m_handicapList.SetChangeCallback([this] { OnSelectHandicapListItem(); });

@@ -7,7 +7,8 @@
 #include <array>
 #include <cstdint>
 
-/// Sets up a game against the AI and asks the server for it. That takes the AI item; without it the shop is offered.
+/// Sets up a game against the AI and asks the server for it. That takes the AI item; without it the shop is
+/// offered.
 class AIPlaySettingPopup : public BaseZ4Popup {
 public:
     /// The terms of the game that is being set up or played.

@@ -15,6 +15,9 @@ void BoardLayerQuiz::Retry() {
     m_state = kSolving;
     m_waiting = false;
     HideTarget(true);
+    // A record stays in the variation that it was led into, until it is read afresh.
+    if (std::string record; GetRuleMgr()->GetSgf(GetRuleBoardId(), record))
+        GetRuleMgr()->SetSgf(GetRuleBoardId(), record);
     MoveN(0);
     RefreshUI();
 }

@@ -19,10 +19,12 @@ constexpr Color4B kAimedInk{214, 44, 18, 255};
 struct PixelAxis {
     float origin;
     float scale;
-    float stoneSize;
+    float stoneSize; ///< 0 while the stones are scaled, and so lie between the pixels.
 
     /// The pixel at which a line of that many pixels starts, by the rounding that places a stone.
     float start(float centre, float thickness) const {
+        if (stoneSize == 0)
+            return std::round(origin + centre * scale - thickness / 2);
         const float stone = std::round(stoneSize * scale);
         return std::round(origin + (centre - stoneSize / 2) * scale) + std::floor((stone - thickness) / 2);
     }
@@ -56,7 +58,7 @@ void BoardLines::setGeometry(BoardGeometry geometry) {
 void BoardLines::onDraw(const Mat4& transform, std::uint32_t /*flags*/) {
     const RenderTarget& target = Renderer::instance().getTarget();
     const Vec2 pixels = target.pixelsPerUnit();
-    const float stoneSize = m_geometry.stoneSize() * m_geometry.stoneScale();
+    const float stoneSize = transform.m[0] * m_geometry.stoneScale() == 1 ? m_geometry.stoneSize() : 0;
     const PixelAxis across{(transform.m[12] - target.world.origin.x) * pixels.x, transform.m[0] * pixels.x,
                            stoneSize};
     const PixelAxis up{(transform.m[13] - target.world.origin.y) * pixels.y, transform.m[5] * pixels.y, stoneSize};
