@@ -1,5 +1,242 @@
 // Challenges, invitations, automatic matching and position estimates.
 
+#include "dispatch/Messages.h"
 #include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
+#include "flow/cSceneManager.h"
+#include "lobby/matching/MatchBoard.h"
+#include "platform_common/RecordReader.h"
+#include "records/gibo/GiboViewScene.h"
+#include "room/RoomBase.h"
+#include "rules/KWBDRuleExMgr.h"
+#include "rules/RuleBoardId.h"
+#include "state/PlayerMgr.h"
+#include "state/TableText.h"
+#include "ui/ShownName.h"
 
-void PacketProcessManager::AddMatchingHandlers() {}
+namespace {
+
+constexpr float kDenialNoticeSeconds = 3;
+
+void PP_REQ_ZURIV_CHALLENGE(const ProtoMSG::REQ_SV_ZURIV_CHALLENGE& message) {
+    if (const auto challenge = readRecord<BDPLAY>(message.bd_play()))
+        GameSystem()->RecvChallengeLogic(*challenge);
+}
+
+void PP_REQ_ZURIV_DENY_CHALLENGE(const ProtoMSG::REQ_SV_ZURIV_CHALLENGE_DENY& message) {
+    const auto from = readRecord<BDCLNT>(message.bd_clnt());
+    const RoomBase* room = GameSystem()->FindActiveRoom();
+    if (!from || !room || room->CheckOnGame() || from->roomNum != room->GetRoomNum() ||
+        from->ownerId.utf16() != room->GetRoomInfo().ownerId.utf16() ||
+        from->id.utf16() == GetPlayerMgr()->GetUserInfo().id.utf16())
+        return;
+    const char* text = message.rkind() == kDenialDeclined   ? "IDS_ZURIV_GAMEDLG_74"
+                       : message.rkind() == kDenialNoAnswer ? "IDS_ZURIV_GAMEDLG_75"
+                                                            : "IDS_ZURIV_GAMEDLG_76";
+    MsgInterfaceMgr()->CloseNoticeSmallPopup();
+    MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText(text, shownName(from->nickname)), kDenialNoticeSeconds);
+}
+
+void offerInvitation(std::string_view invitedId, std::string_view inviterField, int64_t sequence,
+                     MatchBoard board) {
+    const auto inviter = readRecord<USERINFO_C_INVITE>(inviterField);
+    if (inviter && GameSystem()->WithGameConmmonCheck(readText(invitedId), *inviter, sequence, board == kMatchNine))
+        MsgInterfaceMgr()->ShowWithPlayRecvPopup(*inviter, sequence, board == kMatchNineteen);
+}
+
+void PP_REQ_BDWITHGAME(const ProtoMSG::REQ_SV_BDWITHGAME& message) {
+    offerInvitation(message.target_id(), message.my_ui(), message.auto_matching_seq(), kMatchNineteen);
+}
+
+void PP_REQ_NINE_LINE_RANKING_MATCH(const ProtoMSG::REQ_SV_NINE_LINE_RANKING_MATCH& message) {
+    offerInvitation(message.target_user_id(), message.my_userinfo(), message.is_auto_matching(), kMatchNine);
+}
+
+// What many of the requests have in common
+
+template <class Message>
+Message addressedTo(int userNum, Utf16View id) {
+    Message message;
+    message.set_target_user_num(userNum);
+    if constexpr (requires { message.target_id(); })
+        message.set_target_id(textBytes(id));
+    else
+        message.set_target_user_id(textBytes(id));
+    return message;
+}
+
+template <class Message>
+Message signedByPlayer(Message message = {}) {
+    const USERINFO_C& me = GetPlayerMgr()->GetUserInfo();
+    message.set_my_user_num(me.userNum);
+    if constexpr (requires { message.my_id(); })
+        message.set_my_id(textBytes(me.id.utf16()));
+    else
+        message.set_my_user_id(textBytes(me.id.utf16()));
+    return message;
+}
+
+template <class Message>
+Message refusalTo(int userNum, Utf16View id, int kind, int64_t sequence) {
+    auto message = addressedTo<Message>(userNum, id);
+    message.set_my_nickname(textBytes(GetPlayerMgr()->GetUserInfo().nickname.utf16()));
+    message.set_rkind(kind);
+    message.set_msg(textBytes({}));
+    message.set_auto_matching_seq(sequence);
+    return message;
+}
+
+template <class Message>
+Message aboutMatching(int type) {
+    auto message = signedByPlayer<Message>();
+    message.set_auto_match_type(type);
+    return message;
+}
+
+std::string ownInviteRecord(bool nineLines) {
+    return recordBytes(GetPlayerMgr()->MakeInviteMyInfo(nineLines));
+}
+
+/// Whether whoever shows that board still had the estimate of its position, and has shown it again.
+bool showKnownEstimate(int roomNum, int boardId) {
+    const SCENE scene = GetSceneMgr()->getCurSceneEnum();
+    if (roomNum >= 1 ? scene == SCENE_GAME : boardId == RULEBOARD_AIPLAY && scene == SCENE_AI_PLAY)
+        return GameSystem()->CheckCalcPower(boardId);
+    if (roomNum >= 1)
+        return false;
+    const int move = GetRuleMgr()->GetCurrMove(boardId);
+    if (auto* replay = GetSceneMgr()->getCurSceneAs<GiboViewScene>(); replay && boardId == RULEBOARD_GIBO)
+        return replay->CheckCalcPower(boardId, move);
+    // PENDING(ai): for RULEBOARD_NOABOGI and RULEBOARD_GIBO_NOABOGI, the open NoabogiPopup's
+    // CheckCalcPower(boardId, move)
+    return false;
+}
+
+} // namespace
+
+void PacketProcessManager::AddMatchingHandlers() {
+    on(MsgId::REQ_SV_ZURIV_CHALLENGE, PP_REQ_ZURIV_CHALLENGE);
+    on(MsgId::REQ_SV_ZURIV_CHALLENGE_DENY, PP_REQ_ZURIV_DENY_CHALLENGE);
+    on(MsgId::REQ_SV_BDWITHGAME, PP_REQ_BDWITHGAME);
+    on(MsgId::REQ_SV_NINE_LINE_RANKING_MATCH, PP_REQ_NINE_LINE_RANKING_MATCH);
+}
+
+void PacketProcessManager::SP_REQ_ZURIV_CHALLENGE(const BDPLAY& challenge) {
+    ProtoMSG::REQ_SV_ZURIV_CHALLENGE message;
+    message.set_bd_play(recordBytes(challenge));
+    sendToGameServer(MsgId::REQ_SV_ZURIV_CHALLENGE, message);
+}
+
+void PacketProcessManager::SP_REQ_ZURIV_ALLOW_CHALLENGE(const BDPLAY& challenge) {
+    ProtoMSG::REQ_SV_ZURIV_CHALLENGE_ALLOW message;
+    message.set_bd_play(recordBytes(challenge));
+    sendToGameServer(MsgId::REQ_SV_ZURIV_CHALLENGE_ALLOW, message);
+}
+
+void PacketProcessManager::SP_REQ_ZURIV_DENY_CHALLENGE(const BDCLNT& player, int kind) {
+    ProtoMSG::REQ_SV_ZURIV_CHALLENGE_DENY message;
+    message.set_bd_clnt(recordBytes(player));
+    message.set_rkind(kind);
+    sendToGameServer(MsgId::REQ_SV_ZURIV_CHALLENGE_DENY, message);
+}
+
+void PacketProcessManager::SP_REQ_BDWITHGAME(int targetNum, Utf16View targetId, int64_t sequence) {
+    auto message = addressedTo<ProtoMSG::REQ_SV_BDWITHGAME>(targetNum, targetId);
+    message.set_my_ui(ownInviteRecord(false));
+    message.set_msg(textBytes({}));
+    message.set_auto_matching_seq(sequence);
+    sendToGameServer(MsgId::REQ_SV_BDWITHGAME, message);
+}
+
+void PacketProcessManager::SP_REQ_SV_BDWITHGAME_ALLOW(const USERINFO_C_INVITE& inviter) {
+    sendToGameServer(MsgId::REQ_SV_BDWITHGAME_ALLOW, signedByPlayer(addressedTo<ProtoMSG::REQ_SV_BDWITHGAME_ALLOW>(
+                                                         inviter.userNum, inviter.id.utf16())));
+}
+
+void PacketProcessManager::SP_REQ_REFUSE_BDWITHGAME(int targetNum, Utf16View targetId, int kind, int64_t sequence) {
+    sendToGameServer(MsgId::REQ_SV_BDWITHGAME_REFUSE,
+                     refusalTo<ProtoMSG::REQ_SV_BDWITHGAME_REFUSE>(targetNum, targetId, kind, sequence));
+}
+
+void PacketProcessManager::SP_REQ_NINE_LINE_RANKING_MATCH(int targetNum, Utf16View targetId, bool automatic) {
+    auto message = addressedTo<ProtoMSG::REQ_SV_NINE_LINE_RANKING_MATCH>(targetNum, targetId);
+    message.set_my_userinfo(ownInviteRecord(true));
+    message.set_is_auto_matching(automatic);
+    sendToGameServer(MsgId::REQ_SV_NINE_LINE_RANKING_MATCH, message);
+}
+
+void PacketProcessManager::SP_REQ_NINE_LINE_RANKING_MATCH_ALLOW(const USERINFO_C_INVITE& inviter) {
+    using Allow = ProtoMSG::REQ_SV_NINE_LINE_RANKING_MATCH_ALLOW;
+    sendToGameServer(MsgId::REQ_SV_NINE_LINE_RANKING_MATCH_ALLOW,
+                     signedByPlayer(addressedTo<Allow>(inviter.userNum, inviter.id.utf16())));
+}
+
+void PacketProcessManager::SP_REQ_NINE_LINE_RANKING_REFUSE(int targetNum, Utf16View targetId, int kind,
+                                                           int64_t sequence) {
+    sendToGameServer(MsgId::REQ_SV_NINE_LINE_RANKING_REFUSE,
+                     refusalTo<ProtoMSG::REQ_SV_NINE_LINE_RANKING_REFUSE>(targetNum, targetId, kind, sequence));
+}
+
+void PacketProcessManager::SP_REQ_AUTO_MATCHING(const BD_RULE& rule, int targetNum, Utf16View targetId,
+                                                int64_t sequence) {
+    auto message = addressedTo<ProtoMSG::REQ_SV_AUTO_MATCHING>(targetNum, targetId);
+    message.set_my_info(ownInviteRecord(false));
+    message.set_bd_rule(recordBytes(rule));
+    message.set_auto_matching_seq(sequence);
+    sendToGameServer(MsgId::REQ_SV_AUTO_MATCHING, message);
+}
+
+void PacketProcessManager::SP_REQ_ALLOW_AUTO_MATCHING(const BD_RULE& rule, int targetNum, Utf16View targetId,
+                                                      int64_t sequence) {
+    auto message = signedByPlayer(addressedTo<ProtoMSG::REQ_SV_AUTO_MATCHING_ALLOW>(targetNum, targetId));
+    message.set_bd_rule(recordBytes(rule));
+    message.set_auto_matching_seq(sequence);
+    sendToGameServer(MsgId::REQ_SV_AUTO_MATCHING_ALLOW, message);
+}
+
+void PacketProcessManager::SP_MSG_AUTO_MATCH_REGIST_REQ(int type) {
+    sendToGameServer(MsgId::REQ_SV_AUTO_MATCH_REGIST, aboutMatching<ProtoMSG::REQ_SV_AUTO_MATCH_REGIST>(type));
+}
+
+void PacketProcessManager::SP_MSG_AUTO_MATCH_REGIST_REQ_DIRECT(int type, int index) {
+    auto message = aboutMatching<ProtoMSG::REQ_SV_AUTO_MATCH_REGIST>(type);
+    message.set_is_direct(true);
+    message.set_direct_match_idx(index);
+    sendToGameServer(MsgId::REQ_SV_AUTO_MATCH_REGIST, message);
+}
+
+void PacketProcessManager::SP_MSG_AUTO_MATCH_DELETE_REQ(int type) {
+    sendToGameServer(MsgId::REQ_SV_AUTO_MATCH_DELETE, aboutMatching<ProtoMSG::REQ_SV_AUTO_MATCH_DELETE>(type));
+}
+
+void PacketProcessManager::SP_SV_NOINVITE(bool noInvite, int denyType) {
+    ProtoMSG::MSG_SV_NOINVITE message;
+    message.set_is_no_invite(noInvite);
+    message.set_invite_deny_type(denyType);
+    sendToGameServer(MsgId::MSG_SV_NOINVITE, message);
+}
+
+void PacketProcessManager::SP_REQ_CALC_POWER(int roomNum, int boardId) {
+    KWBDRuleExMgr& rules = *GetRuleMgr();
+    const int lines = rules.GetBoardSize(boardId);
+    // The server knows no rooms for the boards that are only the client's.
+    const int serverRoom = roomNum < RULEBOARD_NOABOGI ? roomNum : 0;
+    if ((lines != 19 && lines != 9) || showKnownEstimate(serverRoom, boardId))
+        return;
+
+    int length = 0;
+    const std::uint8_t* moves = rules.GetTurnData(boardId, length);
+    const USERINFO_C& me = GetPlayerMgr()->GetUserInfo();
+    ProtoMSG::REQ_SV_CALC_POWER message;
+    message.set_room_num(serverRoom);
+    message.set_user_num(me.userNum);
+    message.set_id(textBytes(me.id.utf16()));
+    message.set_line_cnt(lines);
+    message.set_dum(static_cast<int>(rules.GetDum(boardId) * 10));
+    message.set_turn(rules.GetGameTurn(boardId));
+    message.set_data_size(length);
+    message.set_data(std::string(moves, moves + length));
+    message.set_mobile_sub_num(boardId);
+    sendToGameServer(MsgId::REQ_SV_CALC_POWER, message);
+}

@@ -2,6 +2,7 @@
 
 #include "flow/IntroScene.h"
 #include "flow/PatchScene.h"
+#include "lobby/LobbyScene.h"
 #include "room/ai/AIPlayScene.h"
 #include "room/online/GameScene.h"
 
@@ -14,7 +15,7 @@ cSceneBase* createSceneLayer(SCENE id) {
     case SCENE_LOGIN:
         return cSceneBase::node<cSceneBase>(); // PENDING(flow): LoginScene
     case SCENE_LOBBY:
-        return cSceneBase::node<cSceneBase>(); // PENDING(lobby): LobbyScene
+        return LobbyScene::node();
     case SCENE_SHOP:
         return cSceneBase::node<cSceneBase>(); // PENDING(shop): ShopScene
     case SCENE_GAME:

@@ -5,6 +5,7 @@
 #include "UTF16StringEx.h"
 #include "facade/GameSystemMgr.h"
 #include "flow/cSceneManager.h"
+#include "lobby/LobbyScene.h"
 #include "room/RoomBase.h"
 #include "state/PlayerMgr.h"
 
@@ -87,7 +88,10 @@ bool RoomDataMgr::SortFunc(const ROOM_MOD_INFO* a, const ROOM_MOD_INFO* b) {
 }
 
 void RoomDataMgr::RefreshRoomUI() {
-    // PENDING(lobby): in the current LobbyScene, m_listDrawn = true and showRooms(roomsOfTab(its tab))
+    if (LobbyScene* lobby = LobbyScene::current()) {
+        m_listDrawn = true;
+        lobby->showRooms(roomsOfTab(lobby->getRoomListTab()));
+    }
 }
 
 const SMALLUSERINFO* RoomDataMgr::SetUserInfo(const SMALLUSERINFO& user) {

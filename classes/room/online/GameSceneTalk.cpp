@@ -4,6 +4,7 @@
 
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
+#include "lobby/commentary/CommentaryPopup.h"
 #include "mirel2d/base/Missing.h"
 #include "net/RawMessages.h"
 #include "room/online/GameScene.h"
@@ -40,8 +41,8 @@ void GameScene::AddCommentary(const LIVEMATCH_GUIDEINFO& guide) {
 }
 
 bool GameScene::IsDisplayCommentaryPopup() const {
-    // PENDING(lobby): dynamic_cast<CommentaryPopup*>(getChildByTag(kTagChat)); the room chat has the same tag
-    return getChildByTag(kTagChat);
+    // The room chat has the same tag.
+    return dynamic_cast<CommentaryPopup*>(getChildByTag(kTagChat)) != nullptr;
 }
 
 void GameScene::DisplayNewCommentary(bool show) {

@@ -1,0 +1,318 @@
+// The lobby's visits, its head and its buttons.
+
+#include "lobby/LobbyScene.h"
+
+#include "SceneHooks.h"
+#include "analytics/Q9orvunLogAPI.h"
+#include "community/CommunityManager.h"
+#include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
+#include "flow/ConnectManager.h"
+#include "flow/QuarvelinMgr.h"
+#include "flow/cSceneManager.h"
+#include "lobby/matching/MatchingPopup.h"
+#include "lobby/users/UserListPopup.h"
+#include "mirel2d/base/Clock.h"
+#include "platform_common/GFUtil_SV.h"
+#include "platform_common/money/ZurivPremium.h"
+#include "ranking/mail/ReceivePopup.h"
+#include "ranking/shortcuts/NewUserPopup.h"
+#include "records/shop/ShopScene.h"
+#include "state/ClientChannelMgr.h"
+#include "state/ClientTime.h"
+#include "state/MoneyText.h"
+#include "state/PlayerMgr.h"
+#include "state/SoundMgr.h"
+#include "state/TableText.h"
+#include "ui/ButtonTable.h"
+#include "ui/ShownName.h"
+#include "ui/layer/CCZ4UILayerEx.h"
+#include "z4/system/Z4Device.h"
+#include "z4render/sprite/CCZ4Sprite.h"
+
+using namespace mirel2d;
+
+namespace {
+
+constexpr const char* kRefillReminder = "<scene>balloon_alram";
+constexpr const char* kUserChanged = "REFRESH_USER_UI";
+constexpr const char* kMarksChanged = "UPDATE_NEW_MARK";
+constexpr std::int64_t kMostDiamondsShown = 9999;
+
+using ButtonAction = std::function<void()>;
+
+/// A guest is told to sign in.
+ButtonAction forMembers(ButtonAction action) {
+    return [action] {
+        if (!GameSystem()->ProcessGuestCheck())
+            action();
+    };
+}
+
+/// And nobody gets there while the server is under maintenance.
+ButtonAction whileOpen(ButtonAction action) {
+    return forMembers([action] {
+        if (!GameSystem()->ProcessMaintance())
+            action();
+    });
+}
+
+void showChannels() {
+    GetPacketProcessMan()->SP_SV_ASK_ALLCHANINFO();
+    MsgInterfaceMgr()->ShowChannelPopup();
+}
+
+void showOwnProfile() {
+    // PENDING(facade): GameSystem()->ShowPopup(UserInfoPopup::createPopup(GetPlayerMgr()->GetUserInfo(), true),
+    // kTagUserInfo)
+    GetPacketProcessMan()->SP_REQ_RATING_GAME_USERINFO();
+}
+
+void showRanking() {
+    // PENDING(facade): GameSystem()->ShowPopup(RankingPopup::createPopup(0), kTagRanking)
+}
+
+void showGradeGuide() {
+    // PENDING(facade): GameSystem()->ShowPopup(GradeGuidePopup::createPopup(), kTagNotice)
+}
+
+void showRecordKinds() {
+    if (!CallBack_ClickGiboView())
+        MsgInterfaceMgr()->ShowGiboSelectPopup();
+}
+
+bool hasChosenNoNickname(const USERINFO_C& user) {
+    return GFUtil_SV::GetSiteNoFromID(user.nickname.utf16()) == GFUtil_SV::kNewUserSite;
+}
+
+tagSYSTEMTIME today() {
+    return GetClientTime()->GetLocalTime().GetSystemTime();
+}
+
+} // namespace
+
+LobbyScene* LobbyScene::node() {
+    return cSceneBase::node<LobbyScene>();
+}
+
+LobbyScene* LobbyScene::current() {
+    return GetSceneMgr()->getCurSceneAs<LobbyScene>();
+}
+
+LobbyScene::LobbyScene() {
+    listenForLists();
+    listenForGames();
+}
+
+bool LobbyScene::init() {
+    if (!cSceneBase::init())
+        return false;
+    setBG(addPanel("lobby", 0));
+    setBG1(addPanel("lobby_bot", 1));
+    setTouchEnabled(true);
+    return getBG() && getBG1();
+}
+
+CCZ4UILayerEx* LobbyScene::addPanel(const char* multiScene, int zOrder) {
+    CCZ4UILayerEx* panel = CCZ4UILayerEx::simpleUI(kArtFile, multiScene);
+    if (panel) {
+        panel->setCommandTarget(this, &LobbyScene::OnCommand);
+        getRoot()->addChild(panel, zOrder);
+    }
+    return panel;
+}
+
+// Visits
+
+void LobbyScene::StartScene() {
+    BaseZ4Popup::RemoveForceAllPopup();
+    UpdateMiddleButtons(true);
+    schedule(&LobbyScene::Update);
+    z4HideSoftKeyboard();
+    EnterLobbyLogic();
+
+    if (auto* reminder = getBG()->getControlAs<CCZ4Sprite>(kRefillReminder)) {
+        reminder->setAniPlayLoop(true);
+        reminder->playAnimation();
+    }
+    if (std::exchange(GetPlayerMgr()->firstLobbyEntry, false))
+        greetAfterSignIn();
+    // The free refills are counted by the day.
+    if (CheckDateInfo()) {
+        UpdateDateInfo();
+        GetPacketProcessMan()->SP_REQ_SV_FREEREFILL_COUNT();
+    }
+
+    RefreshUIServer();
+    RefreshRoomList();
+    showRooms({});
+    m_listening.notification(kUserChanged, &LobbyScene::RefreshUserUI);
+    m_listening.notification(kMarksChanged, &LobbyScene::RefreshNewMark);
+    showStartPopups();
+}
+
+void LobbyScene::greetAfterSignIn() {
+    PlayerMgr& player = *GetPlayerMgr();
+    const USERINFO_C& me = player.GetUserInfo();
+    player.LoadSetting();
+    ZeviPlaySound(kSoundHello);
+    if (me.rank != 0 && !hasChosenNoNickname(me) && GameSystem()->GetGameConfig().showNotice)
+        KWMgr()->displayNoticeView(QuarvelinMgr::kNoticeAtStart);
+    GetPacketProcessMan()->SP_REQ_SV_FREEREFILL_COUNT();
+    GetPacketProcessMan()->SP_REQ_MAIL_LIST();
+    GetLogAPI()->Login(Clock::wallSeconds(), me.rank, player.diamonds, me.money,
+                       GameSystem()->GetLoginTypeForLogAPI());
+    UpdateDateInfo();
+}
+
+void LobbyScene::showStartPopups() {
+    const USERINFO_C& me = GetPlayerMgr()->GetUserInfo();
+    if (me.rank == 0 && hasChosenNoNickname(me))
+        MsgInterfaceMgr()->ShowUserInfoSettingPopup();
+
+    const bool hasPremium =
+        ZurivPremium::IsMobilePremium(me.premiumCode, GetClientTime()->GetLocalTime().GetTime(), me.premiumEndTime);
+    if (GFUtil_SV::IsMarketSNO(me.siteNo) && !hasPremium && me.premiumNoticeTime < me.premiumEndTime)
+        MsgInterfaceMgr()->ShowPremiumExpirePopup(me.premiumEndTime);
+
+    if (std::exchange(GetPlayerMgr()->channelLinkReward, false))
+        GameSystem()->HAddChild(this, NewUserPopup::createPopup(), kTagLobbyStart);
+}
+
+void LobbyScene::UpdateDateInfo() {
+    GetPlayerMgr()->lastLobbyEntry = today();
+}
+
+bool LobbyScene::CheckDateInfo() const {
+    return GetPlayerMgr()->lastLobbyEntry.day != today().day;
+}
+
+void LobbyScene::EndScene() {
+    NotificationCenter::getInstance()->removeAllObservers(this);
+    unschedule(&LobbyScene::Update);
+}
+
+void LobbyScene::onEnter() {
+    cSceneBase::onEnter();
+    GetRoomDataMgr()->setRefreshUICheck(false);
+    GetRoomDataMgr()->RefreshRoomUI();
+}
+
+void LobbyScene::onEnterTransitionDidFinish() {
+    cSceneBase::onEnterTransitionDidFinish();
+    if (!GetRoomDataMgr()->getRefreshUICheck())
+        GetRoomDataMgr()->RefreshRoomUI();
+    if (GetPlayerMgr()->continueGame.isSet && !GetPlayerMgr()->continueCheckPending)
+        ConnectMgr()->ContinueGameDataLogic();
+}
+
+void LobbyScene::onExit() {
+    // When the program ends, the services have gone before the scene does.
+    if (PacketProcessManager::existing())
+        StopAutoChallenge();
+    cSceneBase::onExit();
+}
+
+void LobbyScene::Update(float) {
+    if (const bool active = m_autoChallenge.IsActive(); std::exchange(m_autoChallengeShown, active) != active)
+        postNotification(active ? kSearchStarted : kSearchEnded);
+    GameSystemMgr::EnableZ4MenuItem(m_bg1, "<btn>friends", !GameSystem()->CheckBanChat());
+}
+
+// The head and the marks
+
+void LobbyScene::RefreshUIServer() {
+    const ClientChannelMgr& channels = *GetClientChannelMgr();
+    int group = 0;
+    for (const char* badge : {"<scene>beginning", "<scene>intermediate", "<scene>high"})
+        GameSystemMgr::ShowZ4Sprite(getBG(), badge, ++group == channels.GetCurrentGroup());
+    GameSystemMgr::SetImgNumber(getBG(), "<imgNum>title_number", channels.GetCurrentChannel());
+    getBG()->setControlText("<text>server_name",
+                            formatText("%d/%d", channels.GetCurrentGroup(), channels.GetCurrentChannel()));
+    RefreshUserUI();
+    RefreshNewMark();
+}
+
+void LobbyScene::RefreshUserUI(Ref*) {
+    CCZ4UILayerEx& head = *getBG();
+    const PlayerMgr& player = *GetPlayerMgr();
+    const USERINFO_C& me = GetPlayerMgr()->GetUserInfo();
+    const bool isGuest = GameSystem()->IsGuestMode();
+    const bool mayRefill = me.money < GameSystem()->GetFreeRefillMoney() && player.freeRefillsLeft > 0;
+    GameSystemMgr::ShowZ4Sprite(&head, kRefillReminder, !isGuest && mayRefill);
+    if (isGuest) {
+        head.setControlText("<text>nick", tableText("lobby_guest"));
+        head.setControlText("<text>info", tableText("lobby_guest_hint"));
+        for (const char* label : {"<text>dia", "<text>gold", "<_text>num"})
+            head.setControlText(label, "-");
+        return;
+    }
+    head.setControlText("<text>nick", shownName(me.nickname));
+    head.setControlText("<text>info", me.rating.rank > 0 ? tableText("IDSM_LOBBY_TITLE_INFO_NEW", me.rating.rank)
+                                                         : tableText("lobby_unranked"));
+    head.setControlText("<text>dia", formatText(player.diamonds > kMostDiamondsShown ? "%d+" : "%d",
+                                                std::min(player.diamonds, kMostDiamondsShown)));
+    head.setControlText("<text>gold", MoneyToStringEx(me.money, false, false));
+    RefreshUserGrade();
+}
+
+void LobbyScene::RefreshUserGrade() {
+    getBG()->setControlText("<_text>num", GameSystemMgr::RankText(GetPlayerMgr()->GetUserInfo().rank));
+}
+
+void LobbyScene::RefreshNewMark(Ref*) {
+    for (const char* mark : {"<scene>betting_new", "<scene>gibo_new", "<scene>store_new", "<scene>news_new"})
+        GameSystemMgr::ShowZ4Sprite(m_bg1, mark, false);
+    GameSystemMgr::ShowZ4Sprite(getBG(), "<scene>receive_new", GetPlayerMgr()->HasMailList());
+    GameSystemMgr::ShowZ4Sprite(m_bg1, "<scene>friends_new", CommunityMgr()->CheckNewNote());
+}
+
+void LobbyScene::RefreshNewsBtn(float) {
+    GameSystemMgr::EnableZ4MenuItem(m_bg1, "<btn>news", true);
+}
+
+void LobbyScene::UpdateMiddleButtons(bool show) {
+    for (const char* button : {"<btn>study", "<btn>matching_menu", "<btn>waiting"})
+        GameSystemMgr::ShowZ4MenuItem(getBG(), button, show);
+}
+
+void LobbyScene::UpdateChannelList() {
+    if (current())
+        postNotification(kChannelsChanged);
+}
+
+// The buttons
+
+void LobbyScene::OnCommand(Node*, const char* command) {
+    if (pressNumberedButton(this, command, "<btn>tab", 1, kTabCount, [&](int n) { ChangeRoomListTab(n - 1); }))
+        return;
+    GameSystemMgr* game = GameSystem();
+    MessageInterfaceManager* popups = MsgInterfaceMgr();
+    pressButton(
+        this, command,
+        {{"<btn>matching_menu", whileOpen([=] { game->ShowPopup(MatchingPopup::createPopup(), kTagPlayMenu); })},
+         {"<btn>study", whileOpen([] { GetSceneMgr()->ChangeScene(SCENE_MYOSU_LOBBY); })},
+         {"<btn>waiting", forMembers([=] { game->ShowPopup(UserListPopup::createPopup(), kTagUserList); })},
+         {"<btn>server", CallBack_LobbyChanList() ? ButtonAction() : whileOpen(showChannels)},
+
+         {"<btn>profile", forMembers(showOwnProfile)},
+         {"<btn>grade", forMembers(showGradeGuide)},
+         {"<btn>receive", forMembers([=] { game->ShowPopup(ReceivePopup::createPopup(), kTagMailBox); })},
+         {"<btn>setting", [=] { game->ShowSettingPopup(); }},
+         {"<btn>free", forMembers([] { GetPacketProcessMan()->SP_REQ_FREEREFILL_MONEY(); })},
+         {"<btn>charge_dia", forMembers([] { ShopScene::Open(SHOPITEM_CASH); })},
+         {"<btn>charge_gold", forMembers([] { ShopScene::Open(SHOPITEM_BOARD); })},
+
+         {"<btn>gibo", showRecordKinds},
+         {"<btn>ranking", forMembers(showRanking)},
+         {"<btn>store", whileOpen([=] { popups->ShowStoreSelectPopup(); })},
+         {"<btn>friends", forMembers([=] { popups->ShowCommunityPopup(); })},
+         {"<btn>massege", forMembers([=] { popups->ShowMoneyRecordSelectPopup(); })},
+         {"<btn>news", [=] { popups->ShowNewsPopup(); }}});
+}
+
+void LobbyScene::onKeyReleased(KeyCode key, Event*) {
+    if (key == KeyCode::Back && GetSceneMgr()->GetKeyBackEnable())
+        MsgInterfaceMgr()->ShowEndPopup();
+}

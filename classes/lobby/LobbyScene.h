@@ -1,0 +1,121 @@
+#pragma once
+
+#include "dispatch/Registrations.h"
+#include "flow/cSceneBase.h"
+#include "state/AutoChallengeState.h"
+#include "z4/text/TextView.h"
+
+#include <cstdint>
+#include <span>
+#include <string_view>
+
+class CCZ4UILayerEx;
+struct ROOM_MOD_INFO;
+
+/// The screen that a player comes back to: who they are, the games of the channel, and the ways to everything else.
+///
+/// It lives as long as the program and hears its messages all the time, so the lists of rooms and users stay
+/// current, and a game can start, while another scene is shown.
+class LobbyScene : public cSceneBase {
+public:
+    static constexpr const char* kArtFile = "spr/waiting_room.z4spr";
+    /// Posted when the automatic challenge starts, and when it ends.
+    static constexpr const char* kSearchStarted = "SHOW_AUTO_MATCHING_UI";
+    static constexpr const char* kSearchEnded = "HIDE_AUTO_MATCHING_UI";
+    static constexpr const char* kChannelsChanged = "REFRESH_CHANNEL_LIST";
+
+    static LobbyScene* node();
+    /// Null while another scene is the current one.
+    static LobbyScene* current();
+    LobbyScene();
+
+    bool init() override;
+    void StartScene() override;
+    void EndScene() override;
+    void OnCommand(mirel2d::Node* sender, const char* command) override;
+    void onEnter() override;
+    void onEnterTransitionDidFinish() override;
+    void onExit() override;
+    bool onTouchBegan(mirel2d::Touch*, mirel2d::Event*) override { return true; }
+    void onKeyReleased(mirel2d::KeyCode key, mirel2d::Event* event) override;
+
+    /// The bottom bar.
+    virtual CCZ4UILayerEx* getBG1() const { return m_bg1; }
+    virtual void setBG1(CCZ4UILayerEx* bar) { m_bg1 = bar; }
+
+    // The head and the marks: LobbyScene.cpp
+
+    void RefreshUIServer();
+    void RefreshUserUI(mirel2d::Ref* sender = nullptr);
+    void RefreshUserGrade();
+    void RefreshNewMark(mirel2d::Ref* sender = nullptr);
+    void RefreshNewsBtn(float dt = 0);
+    void UpdateMiddleButtons(bool show);
+    /// Tells an open channel popup that the channels have changed.
+    static void UpdateChannelList();
+
+    // The lists: LobbySceneLists.cpp
+
+    /// Asks for all rooms and users, if a channel has been entered since they were last asked for.
+    void EnterLobbyLogic();
+    /// 0 all rooms, 1 professional, 2 nine-dan, 3 those of the player's grade.
+    int getRoomListTab() const { return m_roomListTab; }
+    void ChangeRoomListTab(int tab);
+    /// Marks the chosen tab.
+    void RefreshRoomList();
+    /// Shows these rooms in this order. What the player is looking at stays where it is.
+    void showRooms(std::span<const ROOM_MOD_INFO* const> rooms);
+
+    // Finding an opponent: LobbySceneGames.cpp
+
+    /// Invites the waiting users one after another. `boardKind` is a MatchBoard.
+    void StartAutoChallenge(const BD_RULE& rule, int boardKind);
+    void StopAutoChallenge();
+    const AutoChallengeState& GetAutoChallengeState() const { return m_autoChallenge; }
+    /// Invites one user, in the name of the automatic challenge.
+    void RequestWithGame(Utf16View nickname);
+    static void ShowMatchingRefuseMsg(int refusal, int boardKind, Utf16View nickname);
+
+private:
+    static constexpr int kTabCount = 4;
+
+    CCZ4UILayerEx* addPanel(const char* multiScene, int zOrder);
+    void Update(float dt);
+    void greetAfterSignIn();
+    void showStartPopups();
+    void UpdateDateInfo();
+    bool CheckDateInfo() const;
+
+    void listenForLists();
+    void showEmptyListText();
+    void EnableServerBtnFunc(float dt = 0);
+    /// Sets one of the two flags below.
+    void noteListComplete(bool& list);
+    bool PP_SV_ALLUSERINFO(char* frame, int length);
+    bool PP_SV_END_ALLUSERINFO(char* frame, int length);
+    bool PP_SV_MODIFYUSER(char* frame, int length);
+    bool PP_SV_START_ALLROOMINFO(char* frame, int length);
+    bool PP_SV_ALLROOMINFO(char* frame, int length);
+    bool PP_SV_END_ALLROOMINFO(char* frame, int length);
+    bool PP_SV_MODIFYROOM(char* frame, int length);
+
+    void listenForGames();
+    void NextAutoChallenge();
+    /// Whether the automatic challenge is waiting for that user.
+    bool isBeingAsked(std::string_view nicknameField) const;
+    void UpdateAutoChallenge(float dt);
+    bool PP_REQ_REFUSE_BDWITHGAME(char* frame, int length);
+    bool PP_REQ_NINE_LINE_RANKING_REFUSE(char* frame, int length);
+    bool PP_REQ_AUTO_MATCHING(char* frame, int length);
+    bool PP_MSG_ACTROOM(char* frame, int length);
+    bool PP_MSG_ACTROOM_AUTO_MATCHING(char* frame, int length);
+    bool PP_MSG_NINE_LINE_ACTROOM(char* frame, int length);
+
+    CCZ4UILayerEx* m_bg1 = nullptr;
+    AutoChallengeState m_autoChallenge;
+    bool m_autoChallengeShown = false; ///< What was last posted about it.
+    int m_roomListTab = 0;
+    bool m_userListComplete = false;
+    bool m_roomListComplete = false;
+    Registrations m_listening{this};
+};

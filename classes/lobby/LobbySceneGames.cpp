@@ -1,0 +1,221 @@
+// The roads from the lobby into a game: the automatic challenge, refusals, offers, and the room that the server
+// opens.
+
+#include "community/CommunityManager.h"
+#include "dispatch/Messages.h"
+#include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
+#include "flow/cSceneManager.h"
+#include "lobby/LobbyScene.h"
+#include "lobby/matching/MatchingPopup.h"
+#include "platform_common/GFUtil_SV.h"
+#include "platform_common/RecordReader.h"
+#include "platform_common/money/ZurivPremium.h"
+#include "room/online/GameScene.h"
+#include "room/online/RoomGeneral.h"
+#include "state/MoneyText.h"
+#include "state/PlayerMgr.h"
+#include "state/TableText.h"
+
+namespace {
+
+constexpr float kRefusalSeconds = 1;
+
+/// Empty for a refusal that is not worth a notice outside the lobby.
+Z4String refusalText(int refusal, Utf16View nickname) {
+    const auto naming = [&](const char* id) { return tableText(id, GFUtil_SV::RemoveSitePrefix(nickname)); };
+    const auto inLobby = [](const char* id) { return LobbyScene::current() ? tableText(id) : Z4String(); };
+    switch (refusal) {
+    case kRefusalNoAnswer:
+        return naming("IDS_ZURIV_LOBBYINFO_47");
+    case kRefusalOtherInvitation:
+        return naming("IDS_ZURIV_LOBBYINFO_48");
+    case 3:
+        return inLobby("IDS_ZURIV_LOBBYINFO_49");
+    case 4:
+        return naming("IDS_ZURIV_LOBBYINFO_50");
+    case kRefusalNotWanted:
+        return naming("IDS_ZURIV_LOBBYINFO_51");
+    case 6:
+        return inLobby("IDS_ZURIV_LOBBYINFO_28");
+    case 8:
+        return naming("IDS_ZURIV_LOBBYINFO_53");
+    case 20:
+    case 21:
+    case 24:
+    case 25:
+    case 26:
+    case kRefusalBusy:
+        return numberedText("IDSM_WITHGAME_ERROR_", refusal);
+    case 22:
+        if (const SMALLUSERINFO* user = GetRoomDataMgr()->GetUserInfoFromUTF16Nick(nickname)) {
+            const PremiumInfo* premium = ZurivPremium::GetPremiumInfoPtr(user->premiumCode, user->premiumType);
+            return tableText("IDSM_WITHGAME_ERROR_22", NumToStringByComma(premium->stakeLimit));
+        }
+    }
+    return tableText("IDS_ZURIV_LOBBYINFO_82");
+}
+
+/// The refusal in a frame, if it is one of this player's invitation.
+template <class Refusal>
+std::optional<Refusal> receiveRefusal(char* frame, int length) {
+    auto refusal = receive<Refusal>(frame, length, Body::WellFormed);
+    if (refusal && readText(refusal->target_id()) != GetPlayerMgr()->GetUserInfo().id.utf16())
+        refusal.reset();
+    return refusal;
+}
+
+/// Makes the message's room the active one, with both players seated, and goes there.
+template <class Message>
+bool enterNewRoom(const Message& message, GameScene::EnterRoomFlag due) {
+    const auto info = readRecord<ROOMINFO>(message.ri());
+    const auto first = readRecord<USERINFO_C>(message.ui1());
+    const auto second = readRecord<USERINFO_C>(message.ui2());
+    if (!info || !first || !second)
+        return false;
+    auto* room = dynamic_cast<RoomGeneral*>(GameSystem()->CreateRoom(ROOMDATA_GENERAL, *info));
+    if (!room)
+        return false;
+    room->CreateActRoomProcess(*first, *second);
+    if (auto* scene = dynamic_cast<GameScene*>(GetSceneMgr()->GetSceneBase(SCENE_GAME)))
+        scene->SetEnterRoomFlag(due);
+    if (GetSceneMgr()->getCurSceneEnum() != SCENE_GAME)
+        GetSceneMgr()->ChangeScene(SCENE_GAME);
+    return true;
+}
+
+} // namespace
+
+void LobbyScene::listenForGames() {
+    m_listening.message(MsgId::REQ_SV_BDWITHGAME_REFUSE, &LobbyScene::PP_REQ_REFUSE_BDWITHGAME);
+    m_listening.message(MsgId::REQ_SV_NINE_LINE_RANKING_REFUSE, &LobbyScene::PP_REQ_NINE_LINE_RANKING_REFUSE);
+    m_listening.message(MsgId::MSG_SV_ACTROOM, &LobbyScene::PP_MSG_ACTROOM);
+    m_listening.message(MsgId::REQ_SV_AUTO_MATCHING, &LobbyScene::PP_REQ_AUTO_MATCHING);
+    m_listening.message(MsgId::MSG_SV_ACTROOM_AUTO_MATCHING, &LobbyScene::PP_MSG_ACTROOM_AUTO_MATCHING);
+    m_listening.message(MsgId::MSG_SV_NINE_LINE_ACTROOM, &LobbyScene::PP_MSG_NINE_LINE_ACTROOM);
+}
+
+// The automatic challenge
+
+void LobbyScene::StartAutoChallenge(const BD_RULE& rule, int boardKind) {
+    GetPacketProcessMan()->SP_MSG_AUTO_MATCH_REGIST_REQ(boardKind);
+    m_autoChallenge.Init(rule, GetRoomDataMgr()->usersByNick(), boardKind);
+    schedule(&LobbyScene::UpdateAutoChallenge);
+    NextAutoChallenge();
+}
+
+void LobbyScene::StopAutoChallenge() {
+    GetPacketProcessMan()->SP_MSG_AUTO_MATCH_DELETE_REQ(m_autoChallenge.GetMode());
+    m_autoChallenge.Clear();
+    unschedule(&LobbyScene::UpdateAutoChallenge);
+}
+
+void LobbyScene::NextAutoChallenge() {
+    for (std::string nickname; m_autoChallenge.GetNextNickName(nickname);) {
+        const SMALLUSERINFO* user = GetRoomDataMgr()->GetUserInfoFromNick(nickname);
+        if (!user || user->userNum == GetPlayerMgr()->GetUserInfo().userNum)
+            continue;
+        const std::u16string id = user->id.utf16();
+        if (!GameSystem()->CheckInviteTargetUser(id, user->money, user->premiumCode, user->premiumType))
+            continue;
+        if (m_autoChallenge.GetMode() == kMatchNine)
+            GetPacketProcessMan()->SP_REQ_NINE_LINE_RANKING_MATCH(user->userNum, id, true);
+        else
+            RequestWithGame(user->nickname.utf16());
+        return;
+    }
+    GameSystem()->ShowMessageBox(this, "IDSM_ZURIV_AUTO_INVITE_FAIL");
+    StopAutoChallenge();
+}
+
+void LobbyScene::UpdateAutoChallenge(float dt) {
+    m_autoChallenge.UpdateRequestTime(dt);
+    if (m_autoChallenge.CheckRequestTimeOut())
+        NextAutoChallenge();
+}
+
+void LobbyScene::RequestWithGame(Utf16View nickname) {
+    if (const SMALLUSERINFO* user = GetRoomDataMgr()->GetUserInfoFromUTF16Nick(nickname))
+        GetPacketProcessMan()->SP_REQ_BDWITHGAME(user->userNum, user->id.utf16(), m_autoChallenge.GetSerial());
+}
+
+// Refusals
+
+bool LobbyScene::isBeingAsked(std::string_view nicknameField) const {
+    return m_autoChallenge.IsActive() &&
+           readUtf16FieldAsUtf8(nicknameField.data(), nicknameField.size()) == m_autoChallenge.GetCurrentNickName();
+}
+
+bool LobbyScene::PP_REQ_REFUSE_BDWITHGAME(char* frame, int length) {
+    const auto refusal = receiveRefusal<ProtoMSG::REQ_SV_BDWITHGAME_REFUSE>(frame, length);
+    if (!refusal)
+        return false;
+    if (refusal->auto_matching_seq() <= 0)
+        ShowMatchingRefuseMsg(refusal->rkind(), kMatchNineteen, readText(refusal->my_nickname()));
+    else if (refusal->auto_matching_seq() == m_autoChallenge.GetSerial() && isBeingAsked(refusal->my_nickname()))
+        NextAutoChallenge();
+    return true;
+}
+
+bool LobbyScene::PP_REQ_NINE_LINE_RANKING_REFUSE(char* frame, int length) {
+    const auto refusal = receiveRefusal<ProtoMSG::REQ_SV_NINE_LINE_RANKING_REFUSE>(frame, length);
+    if (!refusal)
+        return false;
+    // These invitations carry no sequence number, only whether they were automatic.
+    if (refusal->auto_matching_seq() <= 0)
+        ShowMatchingRefuseMsg(refusal->rkind(), kMatchNine, readText(refusal->my_nickname()));
+    else if (isBeingAsked(refusal->my_nickname()))
+        NextAutoChallenge();
+    return true;
+}
+
+void LobbyScene::ShowMatchingRefuseMsg(int refusal, int boardKind, Utf16View nickname) {
+    if (auto* menu = dynamic_cast<MatchingPopup*>(GameSystem()->FindPopup(kTagPlayMenu)))
+        return menu->RecvRefuseInvite(formatText("%s", nickname), boardKind);
+    MsgInterfaceMgr()->CloseRequestPlayPopup();
+    if (const Z4String text = refusalText(refusal, nickname); !text.empty())
+        MsgInterfaceMgr()->ShowNoticeSmallPopup(text, kRefusalSeconds);
+}
+
+// Offers and rooms
+
+bool LobbyScene::PP_REQ_AUTO_MATCHING(char* frame, int length) {
+    const auto offer = receive<ProtoMSG::REQ_SV_AUTO_MATCHING>(frame, length, Body::WellFormed);
+    const auto from = offer ? readRecord<USERINFO_C_INVITE>(offer->my_info()) : std::nullopt;
+    const auto rule = offer ? readRecord<BD_RULE>(offer->bd_rule()) : std::nullopt;
+    if (!from || !rule)
+        return false;
+
+    const std::u16string id = from->id.utf16();
+    const std::int64_t sequence = offer->auto_matching_seq();
+    const MatchBoard board = rule->gameKind == BD_RULE::kNineLineRankingGame ? kMatchNine : kMatchNineteen;
+    if (const int refusal =
+            CommunityMgr()->CheckBadManByID(id) ? kRefusalNotWanted : GameSystem()->CheckPossibilityMatching()) {
+        GameSystem()->SendRefuseLogic(from->userNum, id, refusal, sequence, board);
+        return false;
+    }
+    if (m_autoChallenge.IsActive()) {
+        GetPacketProcessMan()->SP_REQ_ALLOW_AUTO_MATCHING(*rule, from->userNum, id, sequence);
+        StopAutoChallenge();
+    } else {
+        MsgInterfaceMgr()->ShowWithPlayRecvPopup(*from, sequence, board == kMatchNineteen);
+    }
+    return true;
+}
+
+bool LobbyScene::PP_MSG_ACTROOM(char* frame, int length) {
+    const auto room = receive<ProtoMSG::MSG_SV_ACTROOM>(frame, length, Body::WellFormed);
+    return room &&
+           enterNewRoom(*room, room->jjang() ? GameScene::kEnterAndChallenge : GameScene::kEnterAndAwaitChallenge);
+}
+
+bool LobbyScene::PP_MSG_ACTROOM_AUTO_MATCHING(char* frame, int length) {
+    const auto room = receive<ProtoMSG::MSG_SV_ACTROOM_AUTO_MATCHING>(frame, length, Body::WellFormed);
+    return room && enterNewRoom(*room, GameScene::kEnterPlainly);
+}
+
+bool LobbyScene::PP_MSG_NINE_LINE_ACTROOM(char* frame, int length) {
+    const auto room = receive<ProtoMSG::MSG_SV_NINE_LINE_ACTROOM>(frame, length, Body::WellFormed);
+    return room && enterNewRoom(*room, GameScene::kEnterPlainly);
+}

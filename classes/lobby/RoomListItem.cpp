@@ -1,0 +1,125 @@
+#include "lobby/RoomListItem.h"
+
+#include "facade/GameSystemMgr.h"
+#include "lobby/LobbyScene.h"
+#include "platform_common/MatchKind.h"
+#include "ui/ButtonTable.h"
+#include "ui/Making.h"
+#include "ui/ShownName.h"
+#include "z4render/sprite/CCZ4Sprite.h"
+
+#include <cstring>
+
+using namespace mirel2d;
+
+namespace {
+
+constexpr const char* kNationFlags[ROOM_MOD_INFO::kNationCount] = {
+    "korea",   "china",   "japan",   "taiwan",      "russia",    "czech",   "poland",  "france",
+    "sweden",  "denmark", "canada",  "belarus",     "australia", "ukraine", "hungary", "america",
+    "england", "swiss",   "germany", "netherlands", "argentina", "belgium"};
+
+constexpr int kFirstDanLevel = 42;
+constexpr int kNineDanLevel = 58;
+constexpr int kFirstProLevel = 100;
+
+std::string gradeMark(int level) {
+    if (level == 0 || level >= kFirstProLevel)
+        return {};
+    return level < kFirstDanLevel ? formatText("icon6_%d", 21 - level / 2)
+                                  : formatText("icon5_%d", std::min(level, kNineDanLevel) / 2 - 20);
+}
+
+std::string bettingMark(const ROOM_MOD_INFO& room) {
+    if (room.isFeatured)
+        return "icon4";
+    switch (room.matchKind) {
+    case kNormalMatch:
+    case kBigMatch:
+    case kNineRankMatch:
+        return "icon3";
+    case kLeaguerMatch:
+        return "icon2";
+    case kUnnamedMatch:
+        return gradeMark(room.playerRank[0]);
+    }
+    return {};
+}
+
+} // namespace
+
+std::string RoomListItem::markOf(const ROOM_MOD_INFO& room) {
+    if (!room.isLiveMatch && !room.bettingRoom)
+        return room.matchKind == 0 ? gradeMark(room.playerRank[0]) : std::string();
+    const std::string mark = room.isLiveMatch ? "live" : bettingMark(room);
+    const bool isOver = room.state == RoomState::Ended || (room.bettingRoom == 2 && !room.is8DanBetting);
+    return isOver && !mark.empty() ? mark + "_d" : mark;
+}
+
+RoomListItem* RoomListItem::simpleUI(const char* file, const char* multiScene, const ROOM_MOD_INFO& room) {
+    return makeRow<RoomListItem>({file, multiScene}, &RoomListItem::InitUI, room);
+}
+
+void RoomListItem::InitUI(const ROOM_MOD_INFO& room) {
+    if (std::memcmp(&m_room, &room, sizeof room) == 0)
+        return;
+    m_room = room;
+    m_isShown = false;
+    setTag(room.roomNum);
+    if (Node* button = getControl("<btn>watching"))
+        button->setTag(room.roomNum);
+}
+
+void RoomListItem::visit(Renderer* renderer, const Mat4& parentTransform, std::uint32_t flags) {
+    if (isVisible() && !std::exchange(m_isShown, true))
+        showRoom();
+    CCZ4UILayerEx::visit(renderer, parentTransform, flags);
+}
+
+void RoomListItem::showRoom() {
+    showMark();
+    Z4String title;
+    GameSystemMgr::MakeRoomName(title, &m_room);
+    if (title.empty())
+        title = m_room.title.utf8();
+
+    const char* layout = title.empty() ? "room_scroll_item_untitle" : "room_scroll_item_title";
+    if (!m_bg1 || m_bg1->getMultiSceneName() != layout) {
+        if (m_bg1)
+            m_bg1->removeFromParent();
+        setBG1(CCZ4UILayerEx::simpleUI(LobbyScene::kArtFile, layout));
+        if (!m_bg1)
+            return;
+        addChild(m_bg1, 1);
+    }
+    if (!title.empty())
+        setFittedText(m_bg1, "<text>game_title1", title, "...");
+    showPlayer(0);
+    showPlayer(1);
+}
+
+void RoomListItem::showPlayer(int seat) {
+    const std::string number = std::to_string(seat + 1);
+    setFittedText(m_bg1, "<text>player" + number, shownName(m_room.playerNickname[seat]), "..");
+    const int level = m_room.playerRank[seat];
+    GameSystemMgr::SetFontString(m_bg1, "<text>grade" + number, level ? GameSystemMgr::RankText(level) : "");
+    for (int nation = 0; nation < ROOM_MOD_INFO::kNationCount; ++nation)
+        GameSystemMgr::ShowZ4Sprite(m_bg1, "<scene>" + (kNationFlags[nation] + number),
+                                    nation == m_room.nation[seat]);
+}
+
+void RoomListItem::showMark() {
+    const std::string mark = markOf(m_room);
+    if (CCZ4Sprite* sprite = GameSystemMgr::ShowZ4Sprite(this, "<scene>live", !mark.empty());
+        sprite && !mark.empty())
+        sprite->setSceneWithName(mark.c_str(), false);
+}
+
+void RoomListItem::onCommand(Ref*, const char* command) {
+    pressButton(this, command, {{"<btn>watching", [&] { watch(); }}});
+}
+
+void RoomListItem::watch() {
+    if (GetRoomDataMgr()->GetRoomInfoByRoomNum(m_room.roomNum))
+        GameSystem()->RoomIn(m_room.roomNum);
+}

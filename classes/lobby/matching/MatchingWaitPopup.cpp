@@ -1,0 +1,36 @@
+#include "lobby/matching/MatchingWaitPopup.h"
+
+#include "lobby/LobbyScene.h"
+#include "mirel2d/base/Clock.h"
+#include "state/TableText.h"
+#include "ui/ButtonTable.h"
+#include "ui/Making.h"
+#include "z4render/sprite/CCZ4Sprite.h"
+
+MatchingWaitPopup* MatchingWaitPopup::CreatePopup() {
+    return makePopup<MatchingWaitPopup>({.file = LobbyScene::kArtFile,
+                                         .multiScene = "finding",
+                                         .open = ePopupActionType::None,
+                                         .touchPriority = -133},
+                                        &MatchingWaitPopup::ClearUI);
+}
+
+void MatchingWaitPopup::ClearUI() {
+    setControlText("<text>finding", tableText("IDSM_AUTO_MATCHING"));
+    for (const auto& sprite : m_effectSprites)
+        sprite->setAniPlayLoop(true);
+    schedule(&MatchingWaitPopup::UpdateUI, 0.5f);
+}
+
+void MatchingWaitPopup::UpdateUI(float) {
+    const std::string dots(mirel2d::Clock::wallSeconds() % 3 + 1, '.');
+    setControlText("<text>finding", formatText("%s%s", tableText("IDSM_AUTO_MATCHING"), dots));
+}
+
+void MatchingWaitPopup::onCommand(mirel2d::Ref*, const char* command) {
+    const auto stop = [] {
+        if (LobbyScene* lobby = LobbyScene::current())
+            lobby->StopAutoChallenge();
+    };
+    pressButton(this, command, {{"<btn>cancel|<btn>close", stop}});
+}

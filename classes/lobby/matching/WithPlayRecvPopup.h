@@ -1,0 +1,38 @@
+#pragma once
+
+#include "facade/GameSystemMgr.h"
+#include "lobby/matching/MatchBoard.h"
+#include "platform_common/records/UserRecords.h"
+#include "ui/Instances.h"
+#include "ui/popup/BaseZ4Popup.h"
+
+#include <cstdint>
+
+/// An invitation that has arrived. It comes down over the head of the lobby, leaves the rest usable, and is
+/// answered once: by the player, or after eleven seconds by itself.
+class WithPlayRecvPopup : public BaseZ4Popup {
+public:
+    static inline WithPlayRecvPopup* s_instance = nullptr;
+
+    /// `sequence` is that of the inviter's automatic challenge, or 0.
+    static WithPlayRecvPopup* CreatePopup(const USERINFO_C_INVITE& inviter, std::int64_t sequence, bool isNineteen);
+    void onCommand(mirel2d::Ref* sender, const char* command) override;
+
+private:
+    void CreateWin();
+    void InitUI();
+    void OnClickYes();
+    void OnClickCheck();
+    void OnSecondTimer(float dt);
+    void refuse(InviteRefusal refusal);
+    void SettingInviteDeny();
+    void finish();
+
+    InstanceMark<WithPlayRecvPopup> m_mark{this};
+    MatchingInterrupter m_busy{this};
+    bool m_refuseAll = false;
+    MatchBoard m_board = kMatchNineteen;
+    int m_tickCount = 0;
+    USERINFO_C_INVITE m_invite{};
+    std::int64_t m_autoMatchingSeq = 0;
+};

@@ -1,0 +1,20 @@
+#include "ranking/shortcuts/OpenShopPopup.h"
+
+#include "records/shop/ShopScene.h"
+#include "state/TableText.h"
+#include "ui/ButtonTable.h"
+#include "ui/Making.h"
+
+OpenShopPopup* OpenShopPopup::createPopup() {
+    return makePopup<OpenShopPopup>(
+        {.file = "spr/basic_popup.z4spr", .multiScene = "buy", .open = ePopupActionType::None},
+        [](OpenShopPopup& popup) { popup.setControlText("<text>text_black", tableText("IDSM_BUY_ITEM_IN_SHOP")); });
+}
+
+void OpenShopPopup::onCommand(mirel2d::Ref*, const char* command) {
+    const auto goToShop = [this] {
+        setOnClosePopupTarget([](Node*) { ShopScene::Open(SHOPITEM_ITEM); });
+        closePopup();
+    };
+    pressButton(this, command, {{"<btn>item", goToShop}, {kCloseCommand, [&] { closePopup(); }}});
+}
