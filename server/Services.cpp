@@ -3,6 +3,8 @@
 #include "server/accounts/Channels.h"
 #include "server/files/Files.h"
 #include "server/master/Master.h"
+#include "server/shop/Refills.h"
+#include "server/shop/Shop.h"
 
 namespace server {
 
@@ -12,7 +14,9 @@ void startServices(Server& server) {
 
     // PENDING(facade): profiles, rankings
 
-    // PENDING(shop): shop, records
+    server.service<Shop>();
+    server.service<Refills>();
+    // PENDING(shop): records
 
     // PENDING(ai): games against the AI
 

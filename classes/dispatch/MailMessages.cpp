@@ -2,4 +2,188 @@
 
 #include "dispatch/PacketProcessManager.h"
 
-void PacketProcessManager::AddMailHandlers() {}
+#include "analytics/Q9orvunLogAPI.h"
+#include "dispatch/Messages.h"
+#include "dispatch/OwnRequest.h"
+#include "dispatch/Registrations.h"
+#include "dispatch/ResultNotice.h"
+#include "facade/GameSystemMgr.h"
+#include "flow/cSceneManager.h"
+#include "mirel2d/base/Clock.h"
+#include "platform_common/PCTime.h"
+#include "platform_common/RecordReader.h"
+#include "platform_common/money/ZurivPremium.h"
+#include "ranking/mail/MailGoods.h"
+#include "ranking/mail/ReceivePopup.h"
+#include "ranking/shortcuts/NewUserPopup.h"
+#include "state/PlayerMgr.h"
+
+using namespace ProtoMSG;
+
+namespace {
+
+bool PP_RES_MAIL_LIST(char* frame, int length) {
+    const auto list = receiveOwn<PROTO_RES_MAIL_LIST>(frame, length, Body::WellFormed);
+    if (!list)
+        return false;
+    MsgInterfaceMgr()->ShowWaittingPopup(false);
+    if (list->result_code() != 0) {
+        showResultNotice("IDSM_GETMAILLISTRESULT_%d", list->result_code());
+        return true;
+    }
+    GetPlayerMgr()->mails = readRecords<MAIL_DATA>(list->list_stream(), list->list_cnt(), list->list_item_size());
+    postNotification("UPDATE_NEW_MARK");
+    if (ReceivePopup* box = ReceivePopup::onScreen())
+        box->RecvMailList();
+    return true;
+}
+
+void logReceipt(const std::vector<int64_t>& mailIds) {
+    PlayerMgr& player = *GetPlayerMgr();
+    const auto now = mirel2d::Clock::wallSeconds();
+    int64_t diamonds = player.diamonds;
+    for (const auto& [mail, item, info] : goodsOfMails(mailIds)) {
+        if (info.kind == kItemDiamond) {
+            GetLogAPI()->Dia_Log(now, player.GetUserCN(), player.GetUserID(), item.count, diamonds,
+                                 diamonds + item.count, true, kDiaFromMail, mail.mail_unique);
+            diamonds += item.count;
+        }
+        GetLogAPI()->Reward_log(now, PCTime::MakeTime64(mail.recv_mail_date), player.GetUserCN(),
+                                player.GetUserID(), mail.mail_unique, mail.reward_id, info.kind, item.count);
+    }
+}
+
+/// The money and the items that the mails held come as messages of their own.
+bool PP_RES_READ_MAIL(char* frame, int length) {
+    MsgInterfaceMgr()->ShowWaittingPopup(false);
+    const auto answer = receiveOwn<PROTO_RES_READ_MAIL>(frame, length, Body::WellFormed);
+    if (!answer)
+        return false;
+    if (answer->result_code() != 0) {
+        showResultNotice("IDSM_READMAILRESULT_%d", answer->result_code());
+        return true;
+    }
+    const auto mailIds = readRecords<int64_t>(answer->read_mail_unique_list());
+    if (mailIds.empty())
+        return true;
+
+    logReceipt(mailIds);
+    if (ReceivePopup* box = ReceivePopup::onScreen())
+        box->ReadMailVtr(mailIds);
+    else
+        std::ranges::for_each(mailIds, ReceivePopup::ReadMail);
+    postNotification("UPDATE_NEW_MARK");
+    return true;
+}
+
+bool PP_RES_SV_INVITE_FRIEND_REWARD(char* frame, int length) {
+    MsgInterfaceMgr()->ShowWaittingPopup(false);
+    const auto answer = receive<RES_SV_INVITE_FRIENT_REWARD>(frame, length);
+    if (!answer)
+        return false;
+    const bool rewarded = answer->result_code() == 0;
+    if (rewarded)
+        GetPlayerMgr()->CheckSendMailList();
+    showResultNotice(rewarded ? "IDSM_INVITE_EVENT_REWARD_SUCCESS" : "IDSM_INVITE_EVENT_REWARD_FAIL");
+    return true;
+}
+
+bool PP_RES_CHANNEL_LINK_REWARD(char*, int) {
+    if (GetSceneMgr()->getCurSceneEnum() == SCENE_LOGIN)
+        GetPlayerMgr()->channelLinkReward = true;
+    else
+        GameSystem()->ShowPopup(NewUserPopup::createPopup(), kTagLobbyStart);
+    return true;
+}
+
+/// What the refill popup has to say.
+enum RefillPopupKind {
+    kRefilled = 1,
+    kNotShortOfGold = 2,
+    kRefillsUsedUp = 3,
+    kBetIsOpen = 5,
+    kStockBetIsOpen = 6
+};
+
+void showRefillRefusal(int flag, const PremiumInfo& benefits) {
+    constexpr float kSeconds = 3;
+    MessageInterfaceManager& messages = *MsgInterfaceMgr();
+    const int left = GetPlayerMgr()->freeRefillsLeft;
+    switch (flag) {
+    case -1:
+        messages.ShowNoticeSmallPopup(tableText("IDSM_FREE_REFILL_FAIL"), kSeconds);
+        break;
+    case -2:
+        messages.ShowFreeChargePopup(kNotShortOfGold, benefits.freeRefillMoney, left);
+        break;
+    case -3:
+        messages.ShowFreeChargePopup(kRefillsUsedUp, 0, left);
+        break;
+    case -4:
+        messages.ShowNoticeSmallPopup(tableText("IDSM_FREE_REFILL_PLAY_GAME"), kSeconds);
+        break;
+    case -5:
+        messages.ShowFreeChargePopup(kStockBetIsOpen, 0, 0);
+        break;
+    case -6:
+        messages.ShowFreeChargePopup(kBetIsOpen, 0, 0);
+        break;
+    default:
+        messages.ShowNoticeSmallPopup("ERROR", kSeconds);
+    }
+}
+
+/// The flag is the number of refills left, or a refusal below 0.
+bool PP_RES_FREEREFILL_MONEY(char* frame, int length) {
+    const auto answer = receive<RES_SV_FREEREFILL_MONEY>(frame, length, Body::WellFormed);
+    if (!answer)
+        return false;
+    PlayerMgr& player = *GetPlayerMgr();
+    const USERINFO_C& me = player.GetUserInfo();
+    const PremiumInfo& benefits = *ZurivPremium::GetPremiumInfoPtr(me.premiumCode, me.premiumType);
+    if (answer->flag() < 0) {
+        showRefillRefusal(answer->flag(), benefits);
+        return true;
+    }
+    player.SetMoney(answer->money());
+    player.freeRefillsLeft = answer->flag();
+    MsgInterfaceMgr()->ShowFreeChargePopup(kRefilled, benefits.refilledMoney, answer->flag());
+    if (auto* profile = dynamic_cast<BaseZ4Popup*>(GameSystem()->FindPopup(kTagUserInfo)))
+        profile->closePopup();
+    postNotification("REFRESH_USER_UI");
+    return true;
+}
+
+} // namespace
+
+void PacketProcessManager::AddMailHandlers() {
+    AddPPFunc(MsgId::PROTO_RES_MAIL_LIST, this, PP_RES_MAIL_LIST);
+    AddPPFunc(MsgId::PROTO_RES_READ_MAIL, this, PP_RES_READ_MAIL);
+    AddPPFunc(MsgId::RES_SV_INVITE_FRIENT_REWARD, this, PP_RES_SV_INVITE_FRIEND_REWARD);
+    AddPPFunc(MsgId::RES_CHANNEL_LINK_REWARD, this, PP_RES_CHANNEL_LINK_REWARD);
+    AddPPFunc(MsgId::RES_SV_FREEREFILL_MONEY, this, PP_RES_FREEREFILL_MONEY);
+}
+
+void PacketProcessManager::SP_REQ_MAIL_LIST() {
+    sendToGameServer(MsgId::PROTO_REQ_MAIL_LIST, ownRequest<PROTO_REQ_MAIL_LIST>());
+}
+
+void PacketProcessManager::SP_REQ_READ_MAIL(int64_t mailId) {
+    auto request = ownRequest<PROTO_REQ_READ_MAIL>();
+    request.set_mail_unique(mailId);
+    sendToGameServer(MsgId::PROTO_REQ_READ_MAIL, request);
+}
+
+void PacketProcessManager::SP_REQ_FREEREFILL_MONEY() {
+    REQ_SV_FREEREFILL_MONEY request;
+    request.set_user_info(recordBytes(USERKEYINFO::from(GetPlayerMgr()->GetUserInfo())));
+    sendToGameServer(MsgId::REQ_SV_FREEREFILL_MONEY, request);
+}
+
+void PacketProcessManager::SP_REQ_SV_FREEREFILL_COUNT() {
+    sendToGameServer(MsgId::REQ_SV_FREEREFILL_COUNT, ownRequest<REQ_SV_FREEREFILL_COUNT>());
+}
+
+void PacketProcessManager::SP_REQ_NOTICE_PREMIUM() {
+    sendToGameServer(MsgId::PROTO_REQ_NOTICE_PREMIUM, ownRequest<PROTO_REQ_NOTICE_PREMIUM>());
+}

@@ -3,6 +3,7 @@
 #include "flow/IntroScene.h"
 #include "flow/PatchScene.h"
 #include "lobby/LobbyScene.h"
+#include "records/shop/ShopScene.h"
 #include "room/ai/AIPlayScene.h"
 #include "room/online/GameScene.h"
 
@@ -17,7 +18,7 @@ cSceneBase* createSceneLayer(SCENE id) {
     case SCENE_LOBBY:
         return LobbyScene::node();
     case SCENE_SHOP:
-        return cSceneBase::node<cSceneBase>(); // PENDING(shop): ShopScene
+        return cSceneBase::node<ShopScene>();
     case SCENE_GAME:
         return cSceneBase::node<GameScene>();
     case SCENE_GIBO:

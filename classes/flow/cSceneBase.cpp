@@ -1,7 +1,9 @@
 #include "flow/cSceneBase.h"
 
 #include "flow/cSceneManager.h"
+#include "ui/layer/CCZ4UILayerEx.h"
 #include "ui/layout/cLayoutLayerColor.h"
+#include "ui/popup/BaseZ4Popup.h"
 
 #include <climits>
 
@@ -29,4 +31,17 @@ void cSceneBase::ShowSafeArea(bool show) {
     }
     if (m_safeAreaGuide)
         m_safeAreaGuide->setVisible(show);
+}
+
+CCZ4UILayerEx* cSceneBase::addScreenLayer(const char* file, const char* multiScene) {
+    CCZ4UILayerEx* layer = CCZ4UILayerEx::simpleUI(file, multiScene);
+    if (layer) {
+        layer->setCommandTarget(this, &cSceneBase::OnCommand);
+        m_root->addChild(layer);
+    }
+    return layer;
+}
+
+bool cSceneBase::isOwnBackKey(mirel2d::KeyCode key) const {
+    return key == mirel2d::KeyCode::Back && GetSceneMgr()->GetKeyBackEnable() && !BaseZ4Popup::topmost();
 }

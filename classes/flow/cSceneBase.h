@@ -66,6 +66,12 @@ public:
     /// Draws the outlines of screen, safe area and design over the scene, to check a layout on a device.
     void ShowSafeArea(bool show);
 
+protected:
+    /// Builds a UI layer on top of the root, with `OnCommand` as its command target; null when its art is missing.
+    CCZ4UILayerEx* addScreenLayer(const char* file, const char* multiScene);
+    /// Whether the key is the back key and meant for the scene: no popup is open and no transition is running.
+    bool isOwnBackKey(mirel2d::KeyCode key) const;
+
 private:
     SCENE m_sceneId = SCENE_NONE;
     mirel2d::Layer* m_root = nullptr;

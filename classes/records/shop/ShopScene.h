@@ -1,5 +1,6 @@
 #pragma once
 
+#include "dispatch/Registrations.h"
 #include "flow/cSceneBase.h"
 #include "records/shop/ShopTab.h"
 
@@ -13,6 +14,20 @@ public:
     void SetStartTap(SHOPITEM_TYPE tab) { m_startTab = tab; }
     void ChangeTab(SHOPITEM_TYPE tab);
 
+    bool init() override;
+    void StartScene() override;
+    void EndScene() override { m_listening.clear(); }
+    void OnCommand(mirel2d::Node* sender, const char* command) override;
+    void onKeyReleased(mirel2d::KeyCode key, mirel2d::Event* event) override;
+
 private:
-    SHOPITEM_TYPE m_startTab = SHOPITEM_ITEM;
+    static constexpr SHOPITEM_TYPE kUsualTab = SHOPITEM_ITEM;
+
+    void showOffers(SHOPITEM_TYPE tab);
+    void RefreshMoneyData(mirel2d::Ref* = nullptr);
+    void RefreshNewMark(mirel2d::Ref* = nullptr);
+
+    SHOPITEM_TYPE m_startTab = kUsualTab;
+    CCZ4UILayerEx* m_moneyBar = nullptr;
+    Registrations m_listening{this};
 };

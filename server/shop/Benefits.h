@@ -1,0 +1,15 @@
+#pragma once
+
+#include "platform_common/money/ZurivPremium.h"
+
+#include <string>
+
+namespace server {
+
+/// What a player with this premium code may do and pays: limits, fees, refills. Code 0 is no premium.
+const PremiumInfo& benefitsOf(int premiumCode);
+
+/// The benefits of all codes, as the client is sent them.
+std::string benefitRecords();
+
+} // namespace server

@@ -1,0 +1,55 @@
+#include "server/shop/Refills.h"
+
+#include "server/accounts/Accounts.h"
+#include "server/accounts/SignIn.h"
+#include "server/shop/Benefits.h"
+
+namespace server {
+
+Refills::Refills(Server& server) : m_store(server.store()), m_accounts(server.service<Accounts>()) {
+    m_store.define(R"(CREATE TABLE IF NOT EXISTS refills (
+        account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, day INTEGER NOT NULL))");
+    server.on(this, &Refills::refill, From::Members);
+    server.on<REQ_SV_FREEREFILL_COUNT>([this](Account& player, const auto&) { sendCount(player); });
+    server.service<SignIn>().signingIn.subscribe([this](Account& player) { sendCount(player); });
+}
+
+void Refills::refill(Account& player, const REQ_SV_FREEREFILL_MONEY&) {
+    const Refusal refusal = refusalFor(player);
+    if (refusal == kNone) {
+        m_store.transaction([&] {
+            m_store.run("INSERT INTO refills VALUES (?, ?)", player.key, gameDay(epochSeconds()));
+            m_accounts.give(player, {.gold = benefitsOf(player.premiumCode).refilledMoney});
+        });
+    } else {
+        sendCount(player); // the refusal shows it, and a new day may have begun
+    }
+    RES_SV_FREEREFILL_MONEY answer;
+    answer.set_flag(refusal == kNone ? leftToday(player) : refusal);
+    answer.set_money(player.money().gold);
+    player.send(answer);
+}
+
+Refills::Refusal Refills::refusalFor(const Account& player) const {
+    if (player.money().gold >= benefitsOf(player.premiumCode).freeRefillMoney)
+        return kNotShort;
+    if (leftToday(player) == 0)
+        return kUsedUp;
+    Refusal refusal = kNone;
+    asking(player, refusal);
+    return refusal;
+}
+
+int Refills::leftToday(const Account& player) const {
+    const auto used = m_store.value<int>("SELECT count(*) FROM refills WHERE account = ? AND day = ?", player.key,
+                                         gameDay(epochSeconds()));
+    return std::max(0, kPerDay - used.value_or(0));
+}
+
+void Refills::sendCount(const Account& player) const {
+    RES_SV_FREEREFILL_COUNT news;
+    news.set_count(leftToday(player));
+    player.send(news);
+}
+
+} // namespace server
