@@ -2,6 +2,10 @@
 
 #include "server/accounts/Channels.h"
 #include "server/files/Files.h"
+#include "server/games/Estimates.h"
+#include "server/house/HouseGames.h"
+#include "server/house/HouseManners.h"
+#include "server/house/HousePlay.h"
 #include "server/master/Master.h"
 #include "server/shop/Refills.h"
 #include "server/shop/Shop.h"
@@ -21,6 +25,11 @@ void startServices(Server& server) {
     // PENDING(ai): games against the AI
 
     // PENDING(state): community
+
+    server.service<Estimates>();
+    server.service<HouseManners>();
+    server.service<HousePlay>();
+    server.service<HouseGames>();
 
     // Last, because whoever waits for the server to be ready asks for a file.
     server.service<Files>();

@@ -35,11 +35,11 @@ struct Standing {
     std::string nickname; ///< "$" and a number until the player has chosen one. No site prefix.
     int rank = 0;         ///< As in rules/Rank.h; 0 until the player has chosen one.
     int nation = 0;
-    Tally games;
-    Tally gamesAtRank;        ///< The graded ones since the rank last changed.
+    Tally games = {};
+    Tally gamesAtRank = {};   ///< The graded ones since the rank last changed.
     uint32_t recentWins = 0;  ///< Bit 0 is the latest of twenty games.
     uint32_t recentGames = 0; ///< A bit for each of those that there are.
-    Tally ratingGames;        ///< Those on nine lines.
+    Tally ratingGames = {};   ///< Those on nine lines.
     int rating = 1500;
     int premiumCode = 0;
     int64_t premiumEnd = 0; ///< These two in epoch seconds.

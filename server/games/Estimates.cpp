@@ -1,0 +1,59 @@
+#include "server/games/Estimates.h"
+
+#include "platform_common/money/ClientPaidService.h"
+#include "server/accounts/Accounts.h"
+#include "server/accounts/SignIn.h"
+
+namespace server {
+namespace {
+
+/// The try-out board that lies over a room's.
+constexpr int kRoomTryOutBoard = 10000;
+
+template <class Answer>
+Answer estimateAnswer(const Account& player, const REQ_SV_CALC_POWER& request) {
+    Answer answer;
+    answer.set_room_num(request.room_num());
+    answer.set_id(wireText(player.id));
+    answer.set_mobile_sub_num(request.mobile_sub_num());
+    return answer;
+}
+
+} // namespace
+
+Estimates::Estimates(Server& server)
+    : m_engine(server.engine()), m_accounts(server.service<Accounts>()), m_rooms(server.service<Rooms>()) {
+    server.on(this, &Estimates::estimate, From::Members);
+    server.service<SignIn>().signedOut.subscribe([this](Account& player) { m_questions.erase(&player); });
+}
+
+std::optional<int64_t> Estimates::priceFor(const Account& player, int boardId) {
+    const Room* room = m_rooms.roomOf(player);
+    if (!room || !room->isPlaying())
+        return 0;
+    // Whatever board the request names: a player could set the position up on any.
+    if (room->terms.forbidsEstimates && room->seatOf(player) >= 0)
+        return std::nullopt;
+    if (boardId > kRoomTryOutBoard)
+        return 0;
+    return ClientPaidService::CheckServicePrice(m_accounts.profile(player), kServiceCalcPower);
+}
+
+void Estimates::estimate(Account& player, const REQ_SV_CALC_POWER& request) {
+    const auto position = Position::fromTurnData(sizedField(request.data(), request.data_size()),
+                                                 request.line_cnt(), static_cast<float>(request.dum()) / 10);
+    const auto price = priceFor(player, request.mobile_sub_num());
+    const auto failure = estimateAnswer<RES_SV_CALC_POWER_ERROR>(player, request);
+    if (!position || !price)
+        return player.send(failure);
+
+    auto answer = estimateAnswer<RES_SV_CALC_POWER_RESULT>(player, request);
+    m_questions[&player] = m_engine.estimate(*position, [=, this, &player](std::optional<Score> score) mutable {
+        if (!score || !m_accounts.take(player, {.gold = *price}))
+            return player.send(failure);
+        answer.set_result(recordBytes(score->record()));
+        player.send(answer);
+    });
+}
+
+} // namespace server

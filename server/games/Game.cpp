@@ -1,0 +1,239 @@
+#include "server/games/Game.h"
+
+#include "server/core/Server.h"
+#include "server/games/GameMessages.h"
+#include "server/games/Room.h"
+
+namespace server {
+namespace {
+
+/// A client shows 0 for a second, and a move needs time to arrive.
+constexpr double kGraceSeconds = 1;
+/// A client refuses by itself after eight.
+constexpr double kCountAnswerSeconds = 12;
+/// The territory is shown for a moment before the result covers it.
+constexpr double kTerritorySeconds = 1.5;
+constexpr double kLeastWaitSeconds = 9;
+/// With simple ko a game can go on for ever; this one is counted as it stands.
+constexpr int kMostMoves = 700;
+
+RecordResult lossOf(int colour, ResultReason reason) {
+    return {static_cast<unsigned>(opponentOf(colour)), reason};
+}
+
+} // namespace
+
+Game::Game(Server& server, const GameEvents& events, Room& room, Account& black, Account& white, const Terms& terms)
+    : m_server(server), m_events(events), m_room(room), m_terms(terms),
+      m_startTime(epochSeconds()), m_sides{{&black, GameClock(terms.time)}, {&white, GameClock(terms.time)}} {
+    m_board.Init(terms.lines, terms.komi(), terms.handicap);
+}
+
+int Game::colourOf(const Account& account) const {
+    return &account == &player(STONE_BLACK)   ? STONE_BLACK
+           : &account == &player(STONE_WHITE) ? STONE_WHITE
+                                              : STONE_EMPTY;
+}
+
+void Game::start() {
+    setClocks();
+    m_events.started(*this);
+    m_events.turnBegan(*this);
+}
+
+// Moves
+
+bool Game::play(int colour, tagPOINTTTYPE point) {
+    if (!isTurnOf(colour) || !m_board.put(point.x, point.y, colour))
+        return false;
+    pressClock(colour);
+    m_room.send(stoneMessage(*this));
+    afterMove(false);
+    return true;
+}
+
+bool Game::pass(int colour) {
+    if (!isTurnOf(colour))
+        return false;
+    const bool isSecond = moveCount() > 0 && m_board.GetHistory().back().isPass();
+    m_board.pass();
+    pressClock(colour);
+    m_room.send(passMessage(*this));
+    afterMove(isSecond);
+    return true;
+}
+
+void Game::afterMove(bool endsPlay) {
+    m_drawOfferedBy = STONE_EMPTY;
+    m_events.moved(*this);
+    if (endsPlay || moveCount() >= kMostMoves)
+        beginCount(opponentOf(toMove()));
+    else
+        m_events.turnBegan(*this);
+}
+
+// Clocks
+
+void Game::pressClock(int colour) {
+    side(colour).clock.press();
+    setClocks();
+}
+
+void Game::holdClocks(bool held) {
+    m_clocksHeld = held;
+    setClocks();
+}
+
+void Game::setClocks() {
+    const bool running = m_phase == Phase::Playing && !m_clocksHeld && !isAnybodyAbsent();
+    for (const int colour : {STONE_BLACK, STONE_WHITE})
+        side(colour).clock.run(running && colour == toMove());
+    m_periodEnd = {};
+    if (running)
+        m_periodEnd =
+            m_server.timers().after(clock(toMove()).secondsLeft() + kGraceSeconds, [this] { overstep(); });
+}
+
+void Game::overstep() {
+    GameClock& clock = side(toMove()).clock;
+    const bool wasMainTime = !clock.isInByoyomi();
+    if (!clock.beginNextPeriod())
+        return finish(lossOf(toMove(), RESULT_TIME));
+    setClocks();
+    m_room.send(byoyomiMessage(*this, wasMainTime));
+}
+
+// Counting
+
+bool Game::askToCount(int colour) {
+    if (!isTurnOf(colour) || std::exchange(m_countAskedAtMove, moveCount()) == moveCount())
+        return false;
+    m_phase = Phase::AskedToCount;
+    setClocks();
+    m_room.send(countRequestMessage(*this));
+    m_countStep =
+        m_server.timers().after(kCountAnswerSeconds, [this, colour] { answerCount(opponentOf(colour), false); });
+    m_events.countAsked(*this);
+    return true;
+}
+
+bool Game::answerCount(int colour, bool agrees) {
+    if (m_phase != Phase::AskedToCount || colour != opponentOf(toMove()))
+        return false;
+    m_countStep = {};
+    if (agrees) {
+        beginCount(colour);
+        return true;
+    }
+    m_phase = Phase::Playing;
+    setClocks();
+    m_room.send(countAnswerMessage(*this, colour, false));
+    m_events.turnBegan(*this);
+    return true;
+}
+
+void Game::beginCount(int agreeingColour) {
+    m_phase = Phase::Counting;
+    setClocks();
+    m_room.send(countAnswerMessage(*this, agreeingColour, true));
+    m_counting = m_server.engine().count(Position::of(m_board), [this](std::optional<Score> score) {
+        if (!score)
+            return finish({.reason = RESULT_ENDING_I});
+        m_score = std::move(score);
+        finishByCount();
+    });
+}
+
+// A player who is away is waited for, so that the result is not missed.
+void Game::finishByCount() {
+    if (isAnybodyAbsent())
+        return;
+    m_room.send(territoryMessage(*this));
+    m_countStep = m_server.timers().after(kTerritorySeconds, [this] {
+        if (!isAnybodyAbsent())
+            finish(countedResult());
+    });
+}
+
+// Other endings
+
+bool Game::resign(int colour) {
+    if (isOver() || !isPlayer(colour))
+        return false;
+    m_score.reset();
+    finish(lossOf(colour, RESULT_RESIGNATION));
+    return true;
+}
+
+bool Game::offerDraw(int colour) {
+    if (m_phase != Phase::Playing || !isPlayer(colour) || m_drawOfferedBy != STONE_EMPTY)
+        return false;
+    m_drawOfferedBy = colour;
+    m_room.send(drawOfferMessage(*this, colour));
+    m_events.drawOffered(*this, opponentOf(colour));
+    return true;
+}
+
+bool Game::answerDraw(int colour, bool agrees) {
+    if (m_phase != Phase::Playing || !isPlayer(colour) || m_drawOfferedBy != opponentOf(colour))
+        return false;
+    m_drawOfferedBy = STONE_EMPTY;
+    m_room.send(drawAnswerMessage(*this, colour, agrees));
+    if (agrees)
+        finish({.reason = RESULT_DRAW});
+    return true;
+}
+
+void Game::finish(const RecordResult& result) {
+    if (isOver())
+        return;
+    m_phase = Phase::Over;
+    m_result = result;
+    m_countStep = m_counting = m_sides[0].absence = m_sides[1].absence = {};
+    setClocks();
+    m_events.ended(*this);
+}
+
+// Absence
+
+void Game::leave(int colour) {
+    if (isOver() || !isPlayer(colour) || isAbsent(colour))
+        return;
+    answerCount(opponentOf(toMove()), false); // an open question would not survive the way back in
+    side(colour).absentSince = monotonicSeconds();
+    side(colour).absence = m_server.timers().after(kAbsenceSeconds, [this, colour] { forfeit(colour); });
+    setClocks();
+    m_room.send(absenceMessage(*this, colour));
+}
+
+void Game::comeBack(int colour) {
+    if (!isPlayer(colour) || !isAbsent(colour))
+        return;
+    side(colour).absence = {};
+    setClocks();
+    m_room.send(returnMessage(*this, colour), &player(colour));
+    if (m_score)
+        finishByCount();
+}
+
+bool Game::stopWaiting(int colour) {
+    const Side& other = side(opponentOf(colour));
+    if (!isPlayer(colour) || !other.absence || monotonicSeconds() - other.absentSince < kLeastWaitSeconds)
+        return false;
+    finish(m_score ? countedResult() : RecordResult{.reason = RESULT_ENDING_I});
+    return true;
+}
+
+void Game::forfeit(int colour) {
+    finish(m_score ? countedResult() : lossOf(colour, RESULT_TIME));
+}
+
+RecordResult Game::countedResult() const {
+    const int lead = m_score->blackLeadTenths();
+    if (lead == 0)
+        return {.reason = RESULT_DRAW};
+    return {static_cast<unsigned>(lead > 0 ? STONE_BLACK : STONE_WHITE), RESULT_SCORE,
+            static_cast<unsigned>(std::abs(lead))};
+}
+
+} // namespace server

@@ -1,0 +1,124 @@
+#pragma once
+
+#include "rules/CBdRule.h"
+#include "rules/RecordResult.h"
+#include "server/core/Event.h"
+#include "server/core/Timers.h"
+#include "server/engine/Engine.h"
+#include "server/games/GameClock.h"
+
+namespace server {
+
+class Game;
+class Room;
+class Server;
+
+struct GameEvents {
+    Event<Game&> started;
+    /// A stone or a pass; it is the last of the board's history.
+    Event<Game&> moved;
+    /// Somebody is to move: after the start, a move, or a count that was refused.
+    Event<Game&> turnBegan;
+    /// The side to move waits for the other's answer.
+    Event<Game&> countAsked;
+    /// With the colour that is to answer.
+    Event<Game&, int> drawOffered;
+    /// By the time other services hear of it, money and records are settled and the game is kept.
+    Event<Game&> ended;
+};
+
+/// The judge of one game, whoever plays it: turns, legality, clocks, counting and the result. It tells the room of
+/// all that happens. What a colour may not do now gives false and changes nothing.
+class Game {
+public:
+    enum class Phase { Playing, AskedToCount, Counting, Over };
+
+    /// How long a player who has lost the connection is waited for; the clients count the same.
+    static constexpr double kAbsenceSeconds = 60;
+
+    Game(Server& server, const GameEvents& events, Room& room, Account& black, Account& white, const Terms& terms);
+
+    void start();
+
+    bool play(int colour, tagPOINTTTYPE point);
+    /// The second in a row begins the count.
+    bool pass(int colour);
+    bool resign(int colour);
+    /// On the own turn, once for each move.
+    bool askToCount(int colour);
+    bool answerCount(int colour, bool agrees);
+    /// The offer stands until it is answered or a move is made.
+    bool offerDraw(int colour);
+    bool answerDraw(int colour, bool agrees);
+
+    /// The clocks stand until the player is back, or has lost by staying away.
+    void leave(int colour);
+    void comeBack(int colour);
+    /// A player who will not wait for the absent one any longer has the game declared void.
+    bool stopWaiting(int colour);
+
+    /// For a game in which time does not matter now.
+    void holdClocks(bool held);
+    /// Ends the game by a decision from outside.
+    void finish(const RecordResult& result);
+
+    Room& room() const { return m_room; }
+    const Terms& terms() const { return m_terms; }
+    const CBdRule& board() const { return m_board; }
+    int moveCount() const { return static_cast<int>(m_board.GetHistory().size()); }
+    int toMove() const { return m_board.GetGameTurn(); }
+    Phase phase() const { return m_phase; }
+    bool isOver() const { return m_phase == Phase::Over; }
+    bool isTurnOf(int colour) const { return m_phase == Phase::Playing && colour == toMove(); }
+    int64_t startTime() const { return m_startTime; }
+
+    Account& player(int colour) const { return *side(colour).account; }
+    /// `STONE_EMPTY` for anybody who does not play here.
+    int colourOf(const Account& account) const;
+    const GameClock& clock(int colour) const { return side(colour).clock; }
+    bool isAbsent(int colour) const { return side(colour).absence != nullptr; }
+
+    const RecordResult& result() const { return m_result; }
+    /// Only a counted game has one.
+    const std::optional<Score>& score() const { return m_score; }
+
+private:
+    struct Side {
+        Account* account;
+        GameClock clock;
+        Timer absence = {};
+        double absentSince = 0;
+    };
+
+    const Side& side(int colour) const { return m_sides[colour == STONE_WHITE]; }
+    Side& side(int colour) { return m_sides[colour == STONE_WHITE]; }
+    bool isAnybodyAbsent() const { return isAbsent(STONE_BLACK) || isAbsent(STONE_WHITE); }
+
+    void pressClock(int colour);
+    void afterMove(bool endsPlay);
+    void setClocks();
+    void overstep();
+    void beginCount(int agreeingColour);
+    void finishByCount();
+    void forfeit(int colour);
+    RecordResult countedResult() const;
+
+    Server& m_server;
+    const GameEvents& m_events;
+    Room& m_room;
+    const Terms m_terms;
+    const int64_t m_startTime;
+    Side m_sides[2];
+    CBdRule m_board;
+    Phase m_phase = Phase::Playing;
+    bool m_clocksHeld = false;
+    int m_countAskedAtMove = -1;
+    int m_drawOfferedBy = STONE_EMPTY;
+    RecordResult m_result;
+    std::optional<Score> m_score;
+    Timer m_periodEnd;
+    Timer m_countStep; ///< The wait for an answer, or for the result to have been seen.
+    Engine::Question m_counting;
+};
+
+} // namespace server

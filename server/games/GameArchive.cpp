@@ -1,0 +1,132 @@
+#include "server/games/GameArchive.h"
+
+#include "rules/Rank.h"
+#include "server/core/Server.h"
+#include "server/games/Game.h"
+
+#include <cstdio>
+
+namespace server {
+namespace {
+
+// A game belongs to both players, so it stays when one of them goes.
+constexpr const char* kGameTable = R"(
+    CREATE TABLE IF NOT EXISTS games (
+        number INTEGER PRIMARY KEY, end_time INTEGER,
+        black INTEGER, black_id TEXT, black_nickname TEXT, black_rank INTEGER,
+        white INTEGER, white_id TEXT, white_nickname TEXT, white_rank INTEGER,
+        kind INTEGER, lines INTEGER, handicap INTEGER, moves INTEGER,
+        winner INTEGER, reason INTEGER, margin INTEGER, stake INTEGER, winnings INTEGER, sgf TEXT);
+    CREATE INDEX IF NOT EXISTS games_as_black ON games (black);
+    CREATE INDEX IF NOT EXISTS games_as_white ON games (white))";
+
+std::string sgfProperty(std::string_view name, std::string_view value) {
+    std::string property = std::string(name) + "[";
+    for (const char character : value) {
+        if (character == ']' || character == '\\')
+            property += '\\';
+        property += character;
+    }
+    return property + "]";
+}
+
+std::string sgfPoint(int x, int y) {
+    return {static_cast<char>('a' + x), static_cast<char>('a' + y)};
+}
+
+std::string sgfPlayer(const char* nameProperty, const char* rankProperty, const Account& player) {
+    char rank[16] = "";
+    ItoStrRank(player.rank, rank, sizeof rank);
+    return sgfProperty(nameProperty, player.nickname) + sgfProperty(rankProperty, rank);
+}
+
+std::string sgfTerms(const Game& game) {
+    const Terms& terms = game.terms();
+    const tagSYSTEMTIME day = calendarTime(game.startTime() + kGameZoneSeconds);
+    char text[128];
+    std::snprintf(text, sizeof text, "SZ[%d]RU[Japanese]KM[%g]TM[%d]OT[%d:%d]DT[%04d-%02d-%02d]", terms.lines,
+                  terms.komi(), terms.time.mainSeconds, terms.time.periods, terms.time.periodSeconds, day.year,
+                  day.month, day.day);
+    return text;
+}
+
+std::string sgfHandicap(const Terms& terms) {
+    if (terms.handicap == 0)
+        return {};
+    Board board;
+    board.Init(terms.lines, terms.handicap);
+    std::string stones = sgfProperty("HA", std::to_string(terms.handicap)) + "AB";
+    for (int x = 0; x < terms.lines; ++x) {
+        for (int y = 0; y < terms.lines; ++y) {
+            if (board.GetStone(x, y) == STONE_BLACK)
+                stones += sgfProperty("", sgfPoint(x, y));
+        }
+    }
+    return stones;
+}
+
+} // namespace
+
+std::string sgfOf(const Game& game) {
+    std::string sgf = "(;GM[1]FF[4]CA[UTF-8]" + sgfTerms(game) + sgfPlayer("PB", "BR", game.player(STONE_BLACK)) +
+                      sgfPlayer("PW", "WR", game.player(STONE_WHITE));
+    if (game.isOver())
+        sgf += sgfProperty("RE", GetStrFromResult(game.result()));
+    sgf += sgfHandicap(game.terms());
+    for (const Position::Move& move : Position::of(game.board()).moves)
+        sgf += sgfProperty(move.colour == STONE_BLACK ? ";B" : ";W",
+                           move.isPass() ? "" : sgfPoint(move.point.x, move.point.y));
+    return sgf + ")";
+}
+
+GameArchive::GameArchive(Server& server) : m_store(server.store()) {
+    m_store.define(kGameTable);
+}
+
+void GameArchive::keep(const Game& game, int64_t winnings) {
+    const Account& black = game.player(STONE_BLACK);
+    const Account& white = game.player(STONE_WHITE);
+    const Terms& terms = game.terms();
+    const RecordResult& result = game.result();
+    m_store.run("INSERT INTO games VALUES (NULL, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+                epochSeconds(), black.key, black.id, black.nickname, black.rank, white.key, white.id,
+                white.nickname, white.rank, terms.kind, terms.lines, terms.handicap, game.moveCount(),
+                result.winner, result.reason, result.score, terms.stake, winnings, sgfOf(game));
+}
+
+std::vector<KeptGame> GameArchive::select(const char* sql, const auto&... values) const {
+    std::vector<KeptGame> games;
+    for (Store::Statement row(m_store, sql, values...); row.step();) {
+        KeptGame& game = games.emplace_back();
+        row.read(game.number, game.endTime);
+        for (KeptGame::Player* player : {&game.black, &game.white})
+            row.read(player->key, player->id, player->nickname, player->rank);
+        row.read(game.kind, game.lines, game.handicap, game.moves, game.result.winner, game.result.reason,
+                 game.result.score, game.stake, game.winnings, game.sgf);
+    }
+    return games;
+}
+
+std::optional<KeptGame> GameArchive::find(int64_t number) const {
+    const auto games = select("SELECT * FROM games WHERE number = ?", number);
+    return games.empty() ? std::nullopt : std::optional(games.front());
+}
+
+std::vector<KeptGame> GameArchive::gamesOf(const Account& player, int lines, int64_t skipped, int64_t most) const {
+    return select("SELECT * FROM games WHERE (black = ?1 OR white = ?1) AND lines = ?2 "
+                  "ORDER BY number DESC LIMIT ?4 OFFSET ?3",
+                  player.key, lines, skipped, most);
+}
+
+int64_t GameArchive::countOf(const Account& player, int lines) const {
+    return *m_store.value("SELECT count(*) FROM games WHERE (black = ?1 OR white = ?1) AND lines = ?2", player.key,
+                          lines);
+}
+
+std::vector<KeptGame> GameArchive::moneyGamesOf(const Account& player, int lines, int64_t most) const {
+    return select("SELECT * FROM games WHERE (black = ?1 OR white = ?1) AND lines = ?2 AND stake > 0 "
+                  "ORDER BY number DESC LIMIT ?3",
+                  player.key, lines, most);
+}
+
+} // namespace server

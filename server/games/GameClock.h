@@ -1,0 +1,42 @@
+#pragma once
+
+#include "platform_common/records/GameRecords.h"
+#include "server/games/Terms.h"
+
+#include <optional>
+
+namespace server {
+
+/// One player's main time and byo-yomi.
+class GameClock {
+public:
+    explicit GameClock(TimeControl control) : m_control(control), m_seconds(control.mainSeconds) {}
+
+    /// A clock that runs already, or stands already, stays as it is.
+    void run(bool running);
+    /// A move was made: in byo-yomi the period is whole again.
+    void press();
+    /// Goes on to the first or the next period. False when there is none: the time is up.
+    bool beginNextPeriod();
+
+    /// Of the main time or the period; below 0 once that is overdrawn.
+    double secondsLeft() const;
+    /// As the players are shown them.
+    int wholeSecondsLeft() const;
+    int periodsLeft() const { return m_control.periods - m_periodsUsed; }
+    bool isInByoyomi() const { return m_isInByoyomi; }
+
+    GamerTime record(bool isToMove) const;
+
+private:
+    void set(double seconds);
+
+    TimeControl m_control;
+    double m_seconds; ///< Left when it last started or stopped.
+    std::optional<double> m_runningSince;
+    bool m_isInByoyomi = false;
+    int m_periodsUsed = 0;
+    int m_moves = 0;
+};
+
+} // namespace server

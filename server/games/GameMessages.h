@@ -1,0 +1,41 @@
+#pragma once
+
+// A game's state, and what has just happened in it, as the wire tells it.
+
+#include "server/Frame.h"
+
+#include <cstdint>
+
+namespace server {
+
+class Accounts;
+class Game;
+struct Outcome;
+
+Frame startMessage(const Game& game, const Accounts& accounts);
+/// The whole game so far, for whoever comes in.
+Frame boardMessage(const Game& game, const Accounts& accounts);
+
+/// These two are about the last move.
+Frame stoneMessage(const Game& game);
+Frame passMessage(const Game& game);
+/// On the player's own turn it makes the client take the stone back and try again.
+Frame refusedStoneMessage(const Game& game, int colour);
+/// The side to move has begun a period.
+Frame byoyomiMessage(const Game& game, bool isFirstPeriod);
+
+Frame countRequestMessage(const Game& game);
+/// A refusal gives the turn back to the side to move.
+Frame countAnswerMessage(const Game& game, int colour, bool agrees);
+Frame territoryMessage(const Game& game);
+
+Frame drawOfferMessage(const Game& game, int colour);
+Frame drawAnswerMessage(const Game& game, int colour, bool agrees);
+Frame refusedUndoMessage(const Game& game, int colour);
+
+Frame absenceMessage(const Game& game, int colour);
+Frame returnMessage(const Game& game, int colour);
+
+Frame resultMessage(const Game& game, const Outcome& outcome);
+
+} // namespace server

@@ -1,0 +1,90 @@
+#include "server/games/Outcome.h"
+
+#include "server/games/Game.h"
+#include "server/games/Room.h"
+#include "server/shop/Benefits.h"
+
+#include <cmath>
+
+namespace server {
+namespace {
+
+constexpr double kMostRatingPoints = 32;
+constexpr double kTenfoldOddsPoints = 400;
+constexpr int kLeastMovesForBonus = 50;
+constexpr int kLeadForNewRank = 6;
+constexpr int kRanksInGrade = 2;
+constexpr int kLowestRank = 6;
+constexpr int kHighestRank = 58;
+constexpr uint32_t kRecentGamesMask = (1 << 20) - 1;
+
+enum class Verdict { Win, Loss, Draw };
+
+void enter(Tally& tally, Verdict verdict) {
+    ++(verdict == Verdict::Win ? tally.wins : verdict == Verdict::Loss ? tally.losses : tally.draws);
+}
+
+int ratingChange(int own, int other, Verdict verdict) {
+    const double expected = 1 / (1 + std::pow(10, (other - own) / kTenfoldOddsPoints));
+    const double achieved = verdict == Verdict::Win ? 1 : verdict == Verdict::Draw ? 0.5 : 0;
+    return static_cast<int>(std::lround(kMostRatingPoints * (achieved - expected)));
+}
+
+void reviewRank(Standing& standing) {
+    const int lead = standing.gamesAtRank.wins - standing.gamesAtRank.losses;
+    if (std::abs(lead) < kLeadForNewRank)
+        return;
+    standing.rank = std::clamp(standing.rank + (lead > 0 ? 1 : -1) * kRanksInGrade, kLowestRank, kHighestRank);
+    standing.gamesAtRank = {};
+}
+
+Standing standingAfter(const Game& game, int colour, Verdict verdict) {
+    const Account& player = game.player(colour);
+    Standing standing = player;
+    if (game.terms().lines == Terms::kRatingLines) {
+        enter(standing.ratingGames, verdict);
+        if (game.terms().kind == GameKind::Rating)
+            standing.rating += ratingChange(player.rating, game.player(opponentOf(colour)).rating, verdict);
+        return standing;
+    }
+    enter(standing.games, verdict);
+    if (verdict != Verdict::Draw) {
+        standing.recentWins = (standing.recentWins << 1 | (verdict == Verdict::Win)) & kRecentGamesMask;
+        standing.recentGames = (standing.recentGames << 1 | 1) & kRecentGamesMask;
+    }
+    // House players keep their ranks, so that every grade has its own.
+    if (game.terms().kind != GameKind::Friendly && !player.isHouse()) {
+        enter(standing.gamesAtRank, verdict);
+        reviewRank(standing);
+    }
+    return standing;
+}
+
+} // namespace
+
+Outcome Outcome::of(const Game& game) {
+    Outcome outcome{.black = {game.player(STONE_BLACK)}, .white = {game.player(STONE_WHITE)}};
+    outcome.counts = game.result().reason != RESULT_ENDING_I && !game.room().billing.isLiveMatch;
+    if (!outcome.counts)
+        return outcome;
+
+    const int winner = static_cast<int>(game.result().winner);
+    for (const int colour : {STONE_BLACK, STONE_WHITE}) {
+        const Account& player = game.player(colour);
+        const Verdict verdict = !isPlayer(winner) ? Verdict::Draw : colour == winner ? Verdict::Win : Verdict::Loss;
+        Side& side = colour == STONE_BLACK ? outcome.black : outcome.white;
+        side.standing = standingAfter(game, colour, verdict);
+
+        // Gold can be spent on estimates during the game; the stake comes before the cost.
+        const int64_t stake = verdict == Verdict::Loss ? std::min(game.terms().stake, player.money().gold) : 0;
+        side.loss = std::min(stake + game.terms().costFor(player), player.money().gold);
+        if (game.terms().kind == GameKind::Graded && game.moveCount() >= kLeastMovesForBonus)
+            side.gain = benefitsOf(player.premiumCode).matchBonus[verdict != Verdict::Win];
+        if (verdict == Verdict::Loss)
+            outcome.winnings = stake - stake * benefitsOf(game.player(winner).premiumCode).feePercent / 100;
+    }
+    (winner == STONE_BLACK ? outcome.black : outcome.white).gain += outcome.winnings;
+    return outcome;
+}
+
+} // namespace server

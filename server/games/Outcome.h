@@ -1,0 +1,30 @@
+#pragma once
+
+#include "server/accounts/Account.h"
+
+namespace server {
+
+class Game;
+
+/// What a finished game does to its players. The rules, all of which are the practice server's own:
+///  - A void game changes nothing, and neither does a replayed one. Every other costs both the play cost.
+///  - The loser pays the stake, and the winner gets it less the fee of the winner's membership.
+///  - A graded game of fifty moves or more earns both players the bonus of their membership.
+///  - A rating game moves up to 32 points, by Elo's formula.
+///  - Six more wins than losses in even games at a rank are a promotion, six more losses a demotion.
+struct Outcome {
+    struct Side {
+        Standing standing;
+        int64_t gain = 0; ///< Gold.
+        int64_t loss = 0; ///< Gold; never more than the player has.
+    };
+
+    bool counts = false;
+    Side black = {};
+    Side white = {};
+    int64_t winnings = 0;
+
+    static Outcome of(const Game& game);
+};
+
+} // namespace server

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "server/core/Server.h"
+#include "server/core/Wire.h"
+#include "server/games/Room.h"
+
+namespace server {
+
+class Accounts;
+
+/// The open rooms and who is in them. A player is in one room at most. A room closes by itself once it has neither
+/// people nor a running game.
+class Rooms {
+public:
+    explicit Rooms(Server& server);
+
+    /// Somebody has come in and has been sent the users; the board follows before other services hear of it.
+    Event<Room&, Account&> entered;
+    /// Somebody has asked to leave, and is still there.
+    Event<Room&, Account&> leaving;
+    /// Somebody is gone, by choice or with the connection.
+    Event<Room&, Account&> left;
+    /// What the lobby shows of the rooms, or of who is in one, may be different now.
+    Event<> changed;
+    Event<Room&> closing;
+
+    /// With both of them in it. Telling them is the caller's part.
+    Room& open(Account& owner, Account& guest);
+
+    std::map<int, Room>& all() { return m_rooms; }
+    /// These give null when there is none.
+    Room* find(int number);
+    Room* roomOf(const Account& account);
+    /// Where the account's game is running, even while the player is not there.
+    Room* gameRoomOf(const Account& account);
+
+private:
+    void enter(Account& player, const REQ_SV_ENTERROOM& request);
+    void listUsers(Account& player, const REQ_SV_ALLROOMUSERINFO& request);
+    void leave(Account& player, const REQ_SV_OUTROOM& request);
+    void nameUnfinishedGame(Account& player, const REQ_SV_LASTABORT_DAEGUK& request);
+
+    void add(Room& room, Account& user, int slot);
+    void remove(Account& user);
+    void closeIdleRooms();
+    RoomUserEntry entryOf(int slot, const Account& user) const;
+
+    Accounts& m_accounts;
+    std::map<int, Room> m_rooms;
+    int m_lastNumber = 0;
+};
+
+} // namespace server

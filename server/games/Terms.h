@@ -1,0 +1,60 @@
+#pragma once
+
+#include "platform_common/records/ChallengeRecords.h"
+
+#include <cstdint>
+#include <optional>
+
+namespace server {
+
+class Account;
+
+/// Numbered as on the wire.
+enum class GameKind : uint8_t {
+    Graded = kGradedGame,
+    Friendly = kFriendlyGame,
+    ForMoney = kBettingGame,
+    Rating = BD_RULE::kNineLineRankingGame,
+};
+
+struct TimeControl {
+    int mainSeconds = 600;
+    int periods = 3;
+    int periodSeconds = 30;
+};
+
+/// What a game is played under. The defaults are an even game on the full board.
+struct Terms {
+    static constexpr int kRatingLines = 9;
+
+    GameKind kind = GameKind::Graded;
+    int lines = 19;
+    int handicap = 0; ///< None, or two stones and more.
+    bool hasKomi = true;
+    TimeControl time = {};
+    int64_t stake = 0;
+    bool forbidsHints = false;
+    bool forbidsEstimates = false;
+
+    /// Those of a challenge; nothing when it names what the tables do not have.
+    static std::optional<Terms> of(const BDPLAY& challenge);
+    /// Those of a match that the server makes: a rating game, or on the full board what the grades call for.
+    static Terms ofMatch(const Account& one, const Account& other, bool nineLines);
+
+    /// Into the tables of GameTerms.h.
+    int komiIndex() const { return hasKomi ? 1 : 0; }
+    int linesIndex() const;
+    float komi() const;
+    bool isEven() const { return hasKomi && handicap == 0; }
+
+    /// What the game costs a player, whatever its result.
+    int64_t costFor(const Account& player) const;
+    /// What a player must have to begin it.
+    int64_t neededBy(const Account& player) const { return stake + costFor(player); }
+    bool isAffordableFor(const Account& player) const;
+};
+
+/// Two ranks make a grade, and each grade is worth one stone.
+int gradeOf(const Account& player);
+
+} // namespace server

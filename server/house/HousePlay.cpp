@@ -1,0 +1,101 @@
+#include "server/house/HousePlay.h"
+
+#include "server/house/HousePlayers.h"
+
+namespace server {
+namespace {
+
+constexpr double kReplySeconds = 0.8;
+/// Watchers want time to see each move, and to bet.
+constexpr double kShowSeconds = 3;
+/// The clients announce the start for so long.
+constexpr double kFirstMoveSeconds = 3;
+
+Strength strengthOf(const Account& player) {
+    constexpr int kNineKyu = 24, kThreeKyu = 36, kThreeDan = 46;
+    return player.rank < kNineKyu    ? Strength::Easy
+           : player.rank < kThreeKyu ? Strength::Fair
+           : player.rank < kThreeDan ? Strength::Strong
+                                     : Strength::Master;
+}
+
+bool isBetweenHousePlayers(const Room& room) {
+    return room.seats[0]->isHouse() && room.seats[1]->isHouse() && !room.billing.isLiveMatch;
+}
+
+bool standsStill(const Room& room) {
+    return isBetweenHousePlayers(room) && !room.hasPeople() && !room.hasOpenBets;
+}
+
+} // namespace
+
+HousePlay::HousePlay(Server& server) : m_server(server) {
+    Games& games = server.service<Games>();
+    games.started.subscribe([](Game& game) {
+        if (standsStill(game.room()))
+            game.holdClocks(true);
+    });
+    games.turnBegan.subscribe([this](Game& game) { think(game); });
+    games.countAsked.subscribe([this](Game& game) {
+        const int colour = opponentOf(game.toMove());
+        answerSoon(game, colour, [&game, colour] { game.answerCount(colour, true); });
+    });
+    games.drawOffered.subscribe([this](Game& game, int colour) {
+        answerSoon(game, colour, [&game, colour] { game.answerDraw(colour, false); });
+    });
+    games.ended.subscribe([this, &house = server.service<HousePlayers>()](Game& game) {
+        m_thoughts.erase(&game.room());
+        m_answers.erase(&game.room());
+        for (Account* player : game.room().seats) {
+            if (player->isHouse() && !game.room().billing.isLiveMatch)
+                house.refill(*player);
+        }
+    });
+
+    Rooms& rooms = server.service<Rooms>();
+    rooms.entered.subscribe([this](Room& room, Account&) { followAudience(room); });
+    rooms.left.subscribe([this](Room& room, Account&) { followAudience(room); });
+}
+
+void HousePlay::followAudience(Room& room) {
+    if (!isBetweenHousePlayers(room) || !room.isPlaying())
+        return;
+    room.game->holdClocks(standsStill(room));
+    if (standsStill(room) || !m_thoughts.contains(&room))
+        think(*room.game);
+}
+
+void HousePlay::think(Game& game) {
+    const Room& room = game.room();
+    const int colour = game.toMove();
+    m_thoughts.erase(&room);
+    if (!game.isTurnOf(colour) || !game.player(colour).isHouse() || room.billing.isLiveMatch || standsStill(room))
+        return;
+
+    const double seconds = game.moveCount() == 0         ? kFirstMoveSeconds
+                           : isBetweenHousePlayers(room) ? kShowSeconds
+                                                         : kReplySeconds;
+    const auto playInTime = [this, &game, colour,
+                             due = monotonicSeconds() + seconds](std::optional<Choice> choice) {
+        m_thoughts[&game.room()].pause = m_server.timers().after(
+            due - monotonicSeconds(), [this, &game, colour, choice] { act(game, colour, choice); });
+    };
+    m_thoughts[&room].question =
+        m_server.engine().move(Position::of(game.board()), strengthOf(game.player(colour)), playInTime);
+}
+
+void HousePlay::act(Game& game, int colour, const std::optional<Choice>& choice) {
+    if (!choice) // a failed engine is nobody's win
+        game.finish({.reason = RESULT_ENDING_I});
+    else if (choice->kind == Choice::Kind::Resign)
+        game.resign(colour);
+    else if (choice->kind == Choice::Kind::Pass || !game.play(colour, choice->point))
+        game.pass(colour);
+}
+
+void HousePlay::answerSoon(Game& game, int colour, Timers::Action answer) {
+    if (game.player(colour).isHouse())
+        m_answers[&game.room()] = m_server.timers().after(kReplySeconds, std::move(answer));
+}
+
+} // namespace server

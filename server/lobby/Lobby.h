@@ -1,0 +1,47 @@
+#pragma once
+
+#include "server/games/Rooms.h"
+
+namespace server {
+
+/// The lists of rooms and users, and who can be asked for a game. Each client is sent what differs from what it was
+/// sent before, once at the end of a turn.
+class Lobby {
+public:
+    explicit Lobby(Server& server);
+
+    /// In a room, expected back in one, or playing against the AI.
+    bool isBusy(const Account& account) const;
+    bool takesInvitations(const Account& account, bool nineLines) const;
+    /// Whether the two are in each other's lobby.
+    static bool meet(const Account& one, const Account& other);
+
+private:
+    template <class Row>
+    using List = std::map<int, Row>; ///< By number.
+
+    struct Visitor {
+        bool refusesInvitations[2] = {}; ///< To the full board, and to nine lines.
+        bool playsAi = false;
+        /// What the client has, once it has asked.
+        std::optional<List<ROOM_MOD_INFO>> rooms;
+        std::optional<List<SMALLUSERINFO>> users;
+    };
+
+    void listRooms(Account& player, const REQ_SV_ALLROOMINFO& request);
+    void listUsers(Account& player, const REQ_SV_ALLUSERINFO& request);
+    void switchInvitations(Account& player, const MSG_SV_NOINVITE& request);
+    void noteAiGame(Account& player, const Frame& frame);
+    void sendChanges();
+
+    List<ROOM_MOD_INFO> roomList() const;
+    List<SMALLUSERINFO> userListFor(const Account& viewer) const;
+    SMALLUSERINFO rowOf(const Account& account) const;
+
+    Accounts& m_accounts;
+    Rooms& m_rooms;
+    std::map<const Account*, Visitor> m_visitors;
+    bool m_mayDiffer = false;
+};
+
+} // namespace server

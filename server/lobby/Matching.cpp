@@ -1,0 +1,280 @@
+#include "server/lobby/Matching.h"
+
+#include "server/accounts/Accounts.h"
+#include "server/accounts/SignIn.h"
+#include "server/games/Games.h"
+#include "server/lobby/Lobby.h"
+
+namespace server {
+namespace {
+
+/// A client answers by itself after eleven.
+constexpr double kInvitationSeconds = 15;
+/// How long a direct match waits for a person: hardly at all where there is none.
+constexpr double kWaitAloneSeconds = 0.8;
+constexpr double kWaitInCompanySeconds = 3;
+/// For the clients to reach the room.
+constexpr double kStartSeconds = 1;
+
+template <class Message>
+void sendRefusalAs(const Matching::Invitation& invitation, int reason) {
+    Message refusal;
+    refusal.set_target_user_num(invitation.from->userNum);
+    refusal.set_target_id(wireText(invitation.from->id));
+    refusal.set_my_nickname(wireText(invitation.to ? invitation.to->nickname : ""));
+    refusal.set_rkind(reason);
+    refusal.set_msg(wireText(""));
+    refusal.set_auto_matching_seq(invitation.sequence);
+    invitation.from->send(refusal);
+}
+
+void sendRefusal(const Matching::Invitation& invitation, int reason) {
+    if (invitation.isOffer) // its sender knows nothing of it
+        return;
+    if (invitation.nineLines)
+        sendRefusalAs<REQ_SV_NINE_LINE_RANKING_REFUSE>(invitation, reason);
+    else
+        sendRefusalAs<REQ_SV_BDWITHGAME_REFUSE>(invitation, reason);
+}
+
+} // namespace
+
+Matching::Matching(Server& server)
+    : m_server(server), m_accounts(server.service<Accounts>()), m_rooms(server.service<Rooms>()),
+      m_games(server.service<Games>()), m_lobby(server.service<Lobby>()) {
+    server.on<REQ_SV_BDWITHGAME>([this](Account& player, const auto& request) {
+        invite({&player, m_accounts.byId(utf8Text(request.target_id())), false, request.auto_matching_seq()});
+    });
+    server.on<REQ_SV_NINE_LINE_RANKING_MATCH>([this](Account& player, const auto& request) {
+        invite({&player, m_accounts.byId(utf8Text(request.target_user_id())), true, request.is_auto_matching()});
+    });
+    answerInvitations();
+    server.on(this, &Matching::search);
+    server.on(this, &Matching::stopSearching);
+    server.service<SignIn>().signedOut.subscribe([this](Account& player) { withdraw(player); });
+    m_rooms.entered.subscribe([this](Room&, Account& player) { withdraw(player); });
+    m_rooms.closing.subscribe([this](Room& room) { m_starts.erase(&room); });
+}
+
+void Matching::answerInvitations() {
+    const auto yes = [this](Account& player, std::string_view inviterId, bool nineLines) {
+        if (Account* inviter = m_accounts.byId(utf8Text(inviterId)))
+            accept(player, *inviter, nineLines);
+    };
+    const auto no = [this](Account& player, const auto& refusal) {
+        if (Account* inviter = m_accounts.byId(utf8Text(refusal.target_id())))
+            decline(player, *inviter, refusal.rkind());
+    };
+    m_server.on<REQ_SV_BDWITHGAME_ALLOW>([yes](Account& player, auto& it) { yes(player, it.target_id(), false); });
+    m_server.on<REQ_SV_AUTO_MATCHING_ALLOW>(
+        [yes](Account& player, auto& it) { yes(player, it.target_id(), false); });
+    m_server.on<REQ_SV_NINE_LINE_RANKING_MATCH_ALLOW>(
+        [yes](Account& player, auto& it) { yes(player, it.target_user_id(), true); });
+    m_server.on<REQ_SV_BDWITHGAME_REFUSE>(no);
+    m_server.on<REQ_SV_NINE_LINE_RANKING_REFUSE>(no);
+}
+
+// Invitations
+
+std::optional<Matching::Refusal> Matching::hindranceTo(const Invitation& invitation) const {
+    const Account& from = *invitation.from;
+    const Account* to = invitation.to;
+    if (!to || to == &from || !Lobby::meet(from, *to) || !to->isSetUp())
+        return kGone;
+    if (m_lobby.isBusy(from) || !from.isSetUp())
+        return kBusy;
+    if (m_lobby.isBusy(*to))
+        return kPlaying;
+    if (!m_lobby.takesInvitations(*to, invitation.nineLines))
+        return kTakesNone;
+    if (!Terms().isAffordableFor(from))
+        return kSenderTooPoor;
+    if (!Terms().isAffordableFor(*to))
+        return kReceiverTooPoor;
+    return std::nullopt;
+}
+
+void Matching::invite(Invitation invitation) {
+    Account& from = *invitation.from;
+    Account* to = invitation.to;
+    std::erase_if(m_invitations, [&](const Invitation& earlier) { return earlier.from == &from; });
+    if (const auto hindrance = hindranceTo(invitation))
+        return sendRefusal(invitation, *hindrance);
+
+    invitation.expiry =
+        m_server.timers().after(kInvitationSeconds, [this, to, &from] { decline(*to, from, kNoAnswer); });
+    m_invitations.push_back(invitation);
+    deliver(invitation);
+    invited(invitation);
+}
+
+// The sender's record is the server's own, not the one that came with the request.
+void Matching::deliver(const Invitation& invitation) {
+    const Account& to = *invitation.to;
+    const std::string sender =
+        recordBytes(USERINFO_C_INVITE::from(m_accounts.profile(*invitation.from), invitation.nineLines));
+    if (invitation.isOffer) {
+        BD_RULE rule{};
+        rule.gameKind = invitation.nineLines ? BD_RULE::kNineLineRankingGame : uint8_t{kGradedGame};
+        REQ_SV_AUTO_MATCHING offer;
+        offer.set_target_user_num(to.userNum);
+        offer.set_target_id(wireText(to.id));
+        offer.set_my_info(sender);
+        offer.set_bd_rule(recordBytes(rule));
+        to.send(offer);
+    } else if (invitation.nineLines) {
+        REQ_SV_NINE_LINE_RANKING_MATCH message;
+        message.set_target_user_num(to.userNum);
+        message.set_target_user_id(wireText(to.id));
+        message.set_my_userinfo(sender);
+        message.set_is_auto_matching(invitation.sequence != 0);
+        to.send(message);
+    } else {
+        REQ_SV_BDWITHGAME message;
+        message.set_target_user_num(to.userNum);
+        message.set_target_id(wireText(to.id));
+        message.set_my_ui(sender);
+        message.set_msg(wireText(""));
+        message.set_auto_matching_seq(invitation.sequence);
+        to.send(message);
+    }
+}
+
+std::optional<Matching::Invitation> Matching::takeInvitation(const Account& from, const Account& to) {
+    const auto found = std::ranges::find_if(
+        m_invitations, [&](const Invitation& open) { return open.from == &from && open.to == &to; });
+    if (found == m_invitations.end())
+        return std::nullopt;
+    const Invitation invitation = *found;
+    m_invitations.erase(found);
+    return invitation;
+}
+
+void Matching::accept(Account& player, Account& inviter, bool nineLines) {
+    const auto invitation = takeInvitation(inviter, player);
+    if (m_lobby.isBusy(player))
+        return invitation ? sendRefusal(*invitation, kBusy) : void();
+    // The acceptance came too late. The only word that the wire has for this is a refusal the other way round.
+    if (!invitation || m_lobby.isBusy(inviter) || !Lobby::meet(player, inviter))
+        return sendRefusal({&player, &inviter, nineLines}, kBusy);
+
+    if (invitation->nineLines || invitation->sequence != 0 || invitation->isOffer)
+        openMatch(inviter, player, invitation->nineLines, 0);
+    else
+        openForTerms(inviter, player);
+}
+
+void Matching::decline(Account& player, Account& inviter, int reason) {
+    if (const auto invitation = takeInvitation(inviter, player))
+        sendRefusal(*invitation, reason);
+}
+
+void Matching::withdraw(Account& player) {
+    m_searches.erase(player.key);
+    std::erase_if(m_invitations, [&](const Invitation& open) {
+        if (open.to == &player)
+            sendRefusal(open, player.isOnline() ? kPlaying : kGone);
+        return open.to == &player || open.from == &player;
+    });
+}
+
+// Searches
+
+void Matching::search(Account& player, const REQ_SV_AUTO_MATCH_REGIST& request) {
+    if (m_lobby.isBusy(player) || !player.isSetUp())
+        return;
+    const bool nineLines = request.auto_match_type() != 0;
+    m_searches[player.key] = {nineLines, request.is_direct()};
+    if (request.is_direct())
+        findOpponent(player, nineLines);
+}
+
+void Matching::stopSearching(Account& player, const REQ_SV_AUTO_MATCH_DELETE&) {
+    m_searches.erase(player.key);
+    std::erase_if(m_invitations, [&](const Invitation& open) {
+        return open.from == &player && (open.sequence != 0 || open.isOffer);
+    });
+}
+
+void Matching::findOpponent(Account& player, bool nineLines) {
+    if (Account* other = otherSearcher(player, nineLines, true))
+        return openMatch(*other, player, nineLines, kDirectStake);
+    if (Account* other = otherSearcher(player, nineLines, false))
+        invite({.from = &player, .to = other, .nineLines = nineLines, .isOffer = true});
+
+    const bool hasCompany = std::ranges::any_of(m_accounts.all(), [&](const Account* other) {
+        return other != &player && !other->isHouse() && Lobby::meet(player, *other);
+    });
+    m_searches[player.key].patience =
+        m_server.timers().after(hasCompany ? kWaitInCompanySeconds : kWaitAloneSeconds,
+                                [this, &player, nineLines] { takeAnyOpponent(player, nineLines); });
+}
+
+void Matching::takeAnyOpponent(Account& player, bool nineLines) {
+    if (m_lobby.isBusy(player))
+        return withdraw(player);
+    Account* opponent = nullptr;
+    opponentWanted(player, opponent);
+    if (opponent)
+        openMatch(player, *opponent, nineLines, kDirectStake);
+}
+
+// Whoever asks for a direct match takes any grade, with a handicap; an automatic search is for the own grade.
+Account* Matching::otherSearcher(const Account& player, bool nineLines, bool isDirect) const {
+    for (const auto& [key, search] : m_searches) {
+        Account* other = m_accounts.byKey(key);
+        if (other && other != &player && search.nineLines == nineLines && search.isDirect == isDirect &&
+            Lobby::meet(player, *other) && !m_lobby.isBusy(*other) &&
+            (isDirect || nineLines || gradeOf(*other) == gradeOf(player)))
+            return other;
+    }
+    return nullptr;
+}
+
+// Rooms
+
+Room& Matching::openRoom(Account& owner, Account& guest) {
+    takeInvitation(owner, guest);
+    takeInvitation(guest, owner);
+    withdraw(owner);
+    withdraw(guest);
+    return m_rooms.open(owner, guest);
+}
+
+template <class Message>
+Message Matching::roomNews(const Room& room) const {
+    Message news;
+    news.set_ri(recordBytes(room.record()));
+    news.set_ui1(recordBytes(m_accounts.profile(*room.seats[0])));
+    news.set_ui2(recordBytes(m_accounts.profile(*room.seats[1])));
+    return news;
+}
+
+void Matching::openForTerms(Account& inviter, Account& guest) {
+    Room& room = openRoom(inviter, guest);
+    auto news = roomNews<MSG_SV_ACTROOM>(room);
+    guest.send(news);
+    news.set_jjang(1);
+    inviter.send(news);
+    termsWanted(room);
+}
+
+void Matching::openMatch(Account& owner, Account& guest, bool nineLines, int64_t stake) {
+    Room& room = openRoom(owner, guest);
+    room.terms = Terms::ofMatch(owner, guest, nineLines);
+    room.terms.stake = stake;
+    if (room.terms.handicap > 0 || !room.terms.isAffordableFor(owner) || !room.terms.isAffordableFor(guest))
+        room.terms.stake = 0;
+    if (nineLines)
+        room.send(roomNews<MSG_SV_NINE_LINE_ACTROOM>(room));
+    else
+        room.send(roomNews<MSG_SV_ACTROOM_AUTO_MATCHING>(room));
+    m_starts[&room] = m_server.timers().after(kStartSeconds, [this, &room] { startMatch(room); });
+}
+
+void Matching::startMatch(Room& room) {
+    if (!room.game && m_games.canStart(room, room.terms))
+        m_games.start(room, m_games.usualBlack(room));
+}
+
+} // namespace server

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "server/games/Rooms.h"
+
+#include <list>
+
+namespace server {
+
+class Games;
+class Lobby;
+
+/// The roads from the lobby into a room: invitations, by hand or by a client's automatic search, and the direct
+/// match, for which the server finds the opponent.
+class Matching {
+public:
+    /// The reasons that the clients have texts for.
+    enum Refusal {
+        kDeclined = 0,
+        kNoAnswer = 1,
+        kGone = 3,
+        kPlaying = 4,
+        kTakesNone = 5,
+        kSenderTooPoor = 20,
+        kReceiverTooPoor = 21,
+        kBusy = 100,
+    };
+
+    struct Invitation {
+        Account* from;
+        Account* to;
+        bool nineLines = false;
+        /// Of the sender's automatic search; 0 for an invitation by hand.
+        int64_t sequence = 0;
+        /// The server made it, on behalf of somebody who waits for a direct match.
+        bool isOffer = false;
+        Timer expiry = {};
+    };
+
+    /// What a direct match is played for, when both can afford it.
+    static constexpr int64_t kDirectStake = 200'000;
+
+    explicit Matching(Server& server);
+
+    Event<const Invitation&> invited;
+    /// An invitation by hand was accepted; the room's owner is to propose the terms.
+    Event<Room&> termsWanted;
+    /// Nobody came for a direct match: a listener may name an opponent.
+    Event<const Account&, Account*&> opponentWanted;
+
+    /// In place of the sender's last one.
+    void invite(Invitation invitation);
+    void accept(Account& player, Account& inviter, bool nineLines);
+    void decline(Account& player, Account& inviter, int reason);
+
+private:
+    struct Search {
+        bool nineLines;
+        bool isDirect;
+        Timer patience = {};
+    };
+
+    void answerInvitations();
+    void search(Account& player, const REQ_SV_AUTO_MATCH_REGIST& request);
+    void stopSearching(Account& player, const REQ_SV_AUTO_MATCH_DELETE& request);
+    void findOpponent(Account& player, bool nineLines);
+    void takeAnyOpponent(Account& player, bool nineLines);
+    Account* otherSearcher(const Account& player, bool nineLines, bool isDirect) const;
+
+    std::optional<Refusal> hindranceTo(const Invitation& invitation) const;
+    void deliver(const Invitation& invitation);
+    std::optional<Invitation> takeInvitation(const Account& from, const Account& to);
+    /// Ends the player's search and invitations, and refuses those of others.
+    void withdraw(Account& player);
+
+    Room& openRoom(Account& owner, Account& guest);
+    void openForTerms(Account& inviter, Account& guest);
+    void openMatch(Account& owner, Account& guest, bool nineLines, int64_t stake);
+    void startMatch(Room& room);
+    template <class Message>
+    Message roomNews(const Room& room) const;
+
+    Server& m_server;
+    Accounts& m_accounts;
+    Rooms& m_rooms;
+    Games& m_games;
+    Lobby& m_lobby;
+    std::list<Invitation> m_invitations;
+    std::map<int64_t, Search> m_searches; ///< By account key, so that the order is the same in every run.
+    std::map<const Room*, Timer> m_starts;
+};
+
+} // namespace server

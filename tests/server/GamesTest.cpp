@@ -1,0 +1,281 @@
+#include "rules/KWBDRuleExMgr.h"
+#include "server/accounts/Accounts.h"
+#include "server/games/GameArchive.h"
+#include "server/shop/Benefits.h"
+#include "tests/support/WireGamer.h"
+
+#include <gmock/gmock.h>
+
+namespace server {
+namespace {
+
+using testing::HasSubstr;
+
+/// Mirae has black and Haneul white.
+struct OnlineGame : testing::Test {
+    Game& start(const BDPLAY& terms = WireGamer::friendlyGame(STONE_BLACK)) {
+        return WireGamer::startGame(black, white, terms);
+    }
+    /// Plays the points in turn.
+    void play(std::initializer_list<tagPOINTTTYPE> points) {
+        for (const auto& [x, y] : points)
+            (black.game().toMove() == black.colour() ? black : white).play(x, y);
+    }
+    static int64_t gainOf(const WirePlayer& player) {
+        return player.account().money().gold - Accounts::kStartingMoney.gold;
+    }
+    static void comeBack(WireGamer& player) {
+        player.connect();
+        player.signIn(player.account().nickname);
+        player.enterRoom(player.ask<RES_SV_LASTABORT_DAEGUK>(REQ_SV_LASTABORT_DAEGUK()).room_num());
+    }
+    static REQ_SV_CALC_POWER estimateOf(int boardId) {
+        REQ_SV_CALC_POWER request;
+        request.set_line_cnt(19);
+        request.set_data(std::string(1, '\0'));
+        request.set_data_size(1);
+        request.set_mobile_sub_num(boardId);
+        return request;
+    }
+
+    TestServer server;
+    WireGamer black{server, "Mirae"};
+    WireGamer white{server, "Haneul"};
+    const int64_t playCost = benefitsOf(0).playCost;
+};
+
+TEST_F(OnlineGame, TheJudgeRefusesWhatTheRulesForbid) {
+    Game& game = start(WireGamer::friendlyGame(STONE_BLACK, 9));
+    play({{1, 0}, {2, 0}, {0, 1}, {3, 1}, {1, 2}, {2, 2}, {2, 1}, {1, 1}}); // white has taken the ko
+    const struct {
+        const char* what;
+        WireGamer& player;
+        tagPOINTTTYPE point;
+        bool turnComesBack;
+    } cases[] = {{"ko", black, {2, 1}, true},
+                 {"occupied", black, {1, 1}, true},
+                 {"off this board", black, {9, 0}, true},
+                 {"off every board", black, {-1, 200}, true},
+                 {"out of turn", white, {5, 5}, false}};
+    for (const auto& [what, player, point, turnComesBack] : cases) {
+        player.play(point.x, point.y);
+        EXPECT_EQ(player.expect<RES_SV_ZURIV_MOVE_ERROR>().result_flag(), turnComesBack) << what;
+    }
+    white.pass();
+    play({{7, 8}, {2, 1}, {8, 7}, {8, 8}});
+    white.expect<RES_SV_ZURIV_MOVE_ERROR>(); // suicide
+    EXPECT_EQ(game.moveCount(), 11);
+}
+
+TEST_F(OnlineGame, AWatcherWhoComesLateGetsTheBoardAndCannotTouchIt) {
+    BDPLAY terms = WireGamer::friendlyGame(STONE_BLACK);
+    terms.rule.handicapIndex = 6;
+    Game& game = start(terms);
+    play({{0, 0}, {1, 0}});
+    white.pass();
+    play({{0, 1}, {5, 5}});
+
+    WireGamer watcher(server, "Bora");
+    const std::string blob = watcher.enterRoom(game.room().number).bd_data();
+    KWBDRuleExMgr& boards = *GetRuleMgr();
+    boards.Open(1);
+    ASSERT_TRUE(boards.SetBDData(1, blob.data(), static_cast<int>(blob.size())));
+    boards.Play(1, -1);
+    for (int point = 0; point < 19 * 19; ++point)
+        ASSERT_EQ(boards.GetStone(1, point / 19, point % 19),
+                  game.board().GetBoard().GetStone(point / 19, point % 19));
+    EXPECT_EQ(boards.GetGameTurn(1), STONE_BLACK);
+    EXPECT_TRUE(black.take<MSG_SV_MODIFYUSERROOM>());
+
+    watcher.play(7, 7);
+    watcher.pass();
+    watcher.resign();
+    black.play(8, 8);
+    EXPECT_EQ(readRecord<BDSENDTURN>(watcher.expect<REQ_SV_ZURIV_MOVE>().bst())->stone(),
+              (BDSENDTURN::Stone{8, 8, STONE_BLACK}));
+    watcher.leaveRoom();
+    EXPECT_EQ(game.moveCount(), 6);
+    EXPECT_FALSE(game.isOver());
+}
+
+TEST_F(OnlineGame, APeriodIsWholeAgainAfterAMoveAndTheLastOneEndsTheGame) {
+    Game& game = start();
+    const auto periodsNamed = [&] {
+        return int{readRecord<BDPASS>(white.expect<MSG_SV_ZURIV_TIMELIMIT>(0).bdpass())->periodsLeft};
+    };
+    server.runFor(625, 1);
+    EXPECT_EQ(periodsNamed(), 3);
+    play({{3, 3}, {15, 15}});
+    EXPECT_EQ(game.clock(STONE_BLACK).wholeSecondsLeft(), 30);
+    EXPECT_EQ(game.clock(STONE_WHITE).wholeSecondsLeft(), 600);
+
+    server.runFor(89, 1);
+    EXPECT_EQ(periodsNamed(), 2);
+    EXPECT_EQ(periodsNamed(), 1);
+    EXPECT_FALSE(game.isOver());
+    const BDENDGAME end = black.awaitResult();
+    EXPECT_EQ(int{end.winner}, STONE_WHITE);
+    EXPECT_EQ(unsigned(end.endKind), RESULT_TIME);
+}
+
+TEST_F(OnlineGame, TwoPassesAreCountedAndTheGameIsKeptOverARestart) {
+    start(WireGamer::friendlyGame(STONE_BLACK, 9));
+    for (int y = 0; y < 9; ++y)
+        play({{5, y}, {6, y}});
+    black.pass();
+    white.play(0, 0);
+    server.quickEngine().dead = {{0, 0}};
+    black.pass();
+    white.pass();
+
+    const BDENDGAME end = white.awaitResult();
+    EXPECT_EQ(int{end.blackTenths}, 460); // five columns and a prisoner
+    EXPECT_EQ(int{end.whiteTenths}, 245); // two columns and komi
+    EXPECT_GT(end.territory.owner[0][0], 0);
+
+    server.restart();
+    const auto kept = server.service<GameArchive>().gamesOf(server.account("Haneul"), 9, 0, 10);
+    ASSERT_EQ(kept.size(), 1u);
+    EXPECT_THAT(kept[0].sgf, HasSubstr("RE[B+21.5];B[fa];W[ga]"));
+    EXPECT_THAT(kept[0].sgf, HasSubstr(";B[];W[aa];B[];W[])"));
+    EXPECT_EQ(server.account("Mirae").ratingGames.wins, 1);
+}
+
+TEST_F(OnlineGame, ACountNeedsTheOtherSidesYesAndCannotBeUsedToStopTheClock) {
+    Game& game = start();
+    black.askToCount();
+    black.answerCount(true);
+    EXPECT_FALSE(black.expect<MSG_SV_ZURIV_MARKDEADOK>(15).is_allow()) << "silence is a no";
+    EXPECT_EQ(game.clock(STONE_BLACK).wholeSecondsLeft(), 600);
+
+    white.clear();
+    black.askToCount();
+    EXPECT_FALSE(black.expect<MSG_SV_ZURIV_MARKDEADOK>(0).is_allow());
+    EXPECT_FALSE(white.take<MSG_SV_ZURIV_MARKDEAD>());
+
+    black.play(3, 3);
+    white.askToCount();
+    black.answerCount(true);
+    EXPECT_EQ(unsigned(black.awaitResult().endKind), RESULT_SCORE);
+}
+
+TEST_F(OnlineGame, AFailedCountIsNobodysLoss) {
+    start();
+    server.quickEngine().failing = true;
+    black.pass();
+    white.pass();
+    EXPECT_EQ(unsigned(black.awaitResult().endKind), RESULT_ENDING_I);
+    EXPECT_EQ(gainOf(black), 0);
+    EXPECT_EQ(black.account().games.losses + white.account().games.losses, 0);
+}
+
+TEST_F(OnlineGame, ADrawNeedsBoth) {
+    Game& game = start();
+    REQ_SV_ZURIV_DRAWOK yes;
+    yes.set_is_allow(true);
+    white.act(yes);
+    black.act(REQ_SV_ZURIV_DRAW());
+    black.act(yes);
+    EXPECT_FALSE(game.isOver());
+    white.act(yes);
+    EXPECT_EQ(unsigned(black.awaitResult().endKind), RESULT_DRAW);
+    EXPECT_EQ(white.account().games.draws, 1);
+}
+
+TEST_F(OnlineGame, LeavingIsResigningAndTheStakeMovesLessTheFee) {
+    BDPLAY terms = WireGamer::friendlyGame(STONE_BLACK);
+    terms.rule.betRangeIndex = 6;
+    terms.rule.stakeIndex = 3; // a million
+    start(terms);
+    white.leaveRoom();
+
+    EXPECT_EQ(int64_t{black.awaitResult().moneyMoved}, 800'000);
+    EXPECT_EQ(gainOf(black), 800'000 - playCost);
+    EXPECT_EQ(gainOf(white), -1'000'000 - playCost);
+    const USERINFO_C profile = readRecord<USERINFO_C>(black.expect<MSG_SV_CHANGE_MY_INFO>().my_info()).value();
+    EXPECT_EQ(int{profile.wins}, 1);
+    EXPECT_EQ(int{profile.recentWins}, 1);
+
+    black.act(REQ_SV_ZURIV_REMATCH());
+    EXPECT_EQ(black.expect<MSG_SV_ZURIV_PLAYNOUSER>().flag(), 0);
+}
+
+TEST_F(OnlineGame, ARematchSwapsTheColoursAndALeadOfSixIsAPromotion) {
+    BDPLAY terms = WireGamer::friendlyGame(STONE_BLACK);
+    terms.rule.gameKind = kGradedGame;
+    start(terms);
+    REQ_SV_ZURIV_REMATCHOK yes;
+    yes.set_is_allow(true);
+    for (int round = 0; round < 6; ++round) {
+        EXPECT_EQ(black.account().rank, TestServer::kUsualRank);
+        const int colour = black.colour();
+        white.resign();
+        white.act(REQ_SV_ZURIV_REMATCH());
+        white.act(yes);
+        ASSERT_TRUE(black.game().isOver()) << "nobody answers the own question";
+        black.act(yes);
+        ASSERT_EQ(black.colour(), opponentOf(colour));
+    }
+    EXPECT_EQ(black.account().rank, TestServer::kUsualRank + 2);
+    EXPECT_EQ(white.account().rank, TestServer::kUsualRank - 2);
+    EXPECT_TRUE(black.take<MSG_SV_ZURIV_SPECIALMSG>());
+}
+
+TEST_F(OnlineGame, TheClocksStandForAPlayerWhoLostTheConnection) {
+    Game& game = start();
+    server.runFor(10, 1);
+    black.hangUp();
+    white.expect<MSG_SV_GAMER_OUTROOM>();
+    white.act(REQ_SV_ZURIV_PAUSEGAME()); // too soon
+    server.runFor(50, 1);
+
+    comeBack(black);
+    EXPECT_EQ(int{readRecord<BDUSER>(white.expect<MSG_SV_GAMER_INROOM>().bduser())->secondsLeft}, 590);
+    server.runFor(30, 1);
+    black.play(3, 3);
+    EXPECT_EQ(game.moveCount(), 1);
+    EXPECT_EQ(game.clock(STONE_BLACK).wholeSecondsLeft(), 560);
+
+    black.hangUp();
+    server.runFor(59, 1);
+    EXPECT_FALSE(game.isOver());
+    EXPECT_EQ(int{white.awaitResult().winner}, STONE_WHITE);
+}
+
+TEST_F(OnlineGame, WhoWillNotWaitGetsAVoidGame) {
+    start();
+    black.hangUp();
+    server.runFor(10, 1);
+    white.act(REQ_SV_ZURIV_PAUSEGAME());
+    EXPECT_EQ(unsigned(white.awaitResult().endKind), RESULT_ENDING_I);
+}
+
+TEST_F(OnlineGame, TheResultOfACountWaitsForAPlayerWhoIsAway) {
+    start();
+    black.pass();
+    white.pass();
+    black.hangUp();
+    server.runFor(8, 1);
+    comeBack(black);
+    EXPECT_EQ(unsigned(black.awaitResult().endKind), RESULT_SCORE);
+}
+
+TEST_F(OnlineGame, AnEstimateOfTheRunningGameHasItsPriceAndTheTermsMayForbidIt) {
+    black.ask<RES_SV_CALC_POWER_RESULT>(estimateOf(10001));
+    EXPECT_EQ(gainOf(black), 0);
+
+    BDPLAY terms = WireGamer::friendlyGame(STONE_BLACK);
+    terms.rule.forbidsEstimates = 1;
+    const int number = start(terms).room().number;
+    black.ask<RES_SV_CALC_POWER_ERROR>(estimateOf(10001));
+
+    WireGamer watcher(server, "Bora");
+    watcher.enterRoom(number);
+    watcher.ask<RES_SV_CALC_POWER_RESULT>(estimateOf(number));
+    server.quickEngine().failing = true;
+    watcher.ask<RES_SV_CALC_POWER_ERROR>(estimateOf(number));
+    EXPECT_EQ(gainOf(watcher), -30'000);
+}
+
+} // namespace
+} // namespace server

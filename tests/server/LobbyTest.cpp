@@ -1,0 +1,231 @@
+#include "platform_common/ListModification.h"
+#include "server/accounts/Accounts.h"
+#include "server/house/HouseManners.h"
+#include "server/house/HousePlayers.h"
+#include "tests/support/WireGamer.h"
+
+#include <gmock/gmock.h>
+
+namespace server {
+namespace {
+
+std::vector<ROOM_MOD_INFO> roomListOf(WirePlayer& player) {
+    REQ_SV_ALLROOMINFO request;
+    request.set_count(300);
+    return readRecords<ROOM_MOD_INFO>(player.ask<RES_SV_ALLROOMINFO>(request).array_ri());
+}
+
+/// The user list as a client keeps it.
+struct UserList {
+    explicit UserList(WirePlayer& player) : player(player) {
+        REQ_SV_ALLUSERINFO request;
+        request.set_count(50);
+        for (bool isLast = false; !isLast;) {
+            const auto page = player.ask<RES_SV_ALLUSERINFO>(request);
+            for (const SMALLUSERINFO& user : readRecords<SMALLUSERINFO>(page.arraysui())) {
+                EXPECT_TRUE(users.emplace(int{user.userNum}, user).second);
+                request.set_startnum(user.userNum);
+            }
+            isLast = page.endflag() == 1;
+        }
+    }
+
+    std::optional<SMALLUSERINFO> find(const Account& account) {
+        while (const auto news = player.take<MSG_SV_MODIFYUSER>()) {
+            for (const auto& change : readModifications<USERMODINFO>(news->umi_data(), news->total_size())) {
+                if (change.action == eListModAction::Delete)
+                    users.erase(int{change.info.userNum});
+                else
+                    change.ApplyTo(users[int{change.info.userNum}]);
+            }
+        }
+        return users.contains(account.userNum) ? std::optional(users[account.userNum]) : std::nullopt;
+    }
+
+    WirePlayer& player;
+    std::map<int, SMALLUSERINFO> users;
+};
+
+struct Lobbies : testing::Test {
+    const HousePlayers::Club& club() { return server.service<HousePlayers>().clubOf(TestServer::kUsualRank); }
+    int refusalTo(WirePlayer& player, double seconds = 2) {
+        return player.expect<REQ_SV_BDWITHGAME_REFUSE>(seconds).rkind();
+    }
+
+    TestServer server;
+    WireGamer mirae{server, "Mirae"};
+    WireGamer haneul{server, "Haneul"};
+};
+
+TEST_F(Lobbies, TheUserListFollowsPeopleIntoGamesAndOutOfTheChannel) {
+    UserList list(mirae);
+    EXPECT_TRUE(list.find(*club().reluctant));
+    WireGamer bora(server, "Bora");
+    EXPECT_EQ(list.find(bora.account()).value().nickname.utf8(), "Bora");
+
+    WireGamer::startGame(bora, haneul, WireGamer::friendlyGame(STONE_BLACK));
+    EXPECT_EQ(uint32_t{list.find(bora.account()).value().stateBits}, SMALLUSERINFO::kStateBusy);
+    bora.leaveRoom();
+    EXPECT_EQ(uint32_t{list.find(bora.account()).value().stateBits}, 0u);
+
+    REQ_SV_ENTERCHAN move;
+    move.set_group_num(2);
+    move.set_channel_num(2);
+    bora.act(move);
+    haneul.hangUp();
+    server.step();
+    EXPECT_FALSE(list.find(bora.account()));
+    EXPECT_FALSE(list.find(haneul.account()));
+}
+
+TEST_F(Lobbies, EveryGradeHasAGameThatMovesOnlyWhileItIsWatched) {
+    const auto rooms = roomListOf(mirae);
+    for (int rank = HousePlayers::kLowestRank; rank <= HousePlayers::kHighestRank; rank += 2) {
+        EXPECT_TRUE(std::ranges::any_of(rooms, [&](const ROOM_MOD_INFO& room) {
+            return room.state == RoomState::Playing && !room.bettingRoom && room.playerRank[0] == rank;
+        })) << rank;
+    }
+    const Game& game = *server.service<Rooms>().find(rooms.front().roomNum)->game;
+    const int opening = game.moveCount();
+    EXPECT_GE(opening, 4);
+    server.runFor(3600, 60);
+    EXPECT_EQ(game.moveCount(), opening);
+
+    mirae.enterRoom(rooms.front().roomNum);
+    mirae.expect<REQ_SV_ZURIV_MOVE>();
+    mirae.expect<REQ_SV_ZURIV_MOVE>();
+    mirae.leaveRoom();
+    server.runFor(3600, 60);
+    EXPECT_EQ(game.moveCount(), opening + 2);
+    EXPECT_FALSE(game.isOver());
+
+    mirae.enterRoom(rooms.front().roomNum);
+    server.quickEngine().script = {{Choice::Kind::Resign}};
+    server.runFor(60, 1);
+    EXPECT_TRUE(mirae.take<MSG_SV_ZURIV_ENDGAME>());
+    EXPECT_TRUE(mirae.take<MSG_SV_ZURIV_PLAYGAME>()) << "and the next game begins";
+}
+
+TEST_F(Lobbies, APersonAloneGetsARatingGameAndPlaysItToTheCount) {
+    haneul.hangUp();
+    const size_t roomCount = roomListOf(mirae).size();
+    mirae.askForDirectMatch(true);
+    const auto start = mirae.expect<MSG_SV_ZURIV_PLAYGAME>(3);
+    EXPECT_TRUE(mirae.take<MSG_SV_NINE_LINE_ACTROOM>());
+    EXPECT_EQ(start.board_line_idx(), 0);
+    EXPECT_EQ(start.bet_money(), 200'000u);
+
+    mirae.awaitTurn();
+    mirae.pass();
+    const BDENDGAME end = mirae.awaitResult();
+    const int points = mirae.colour() == STONE_BLACK ? end.blackRankingPoints : end.whiteRankingPoints;
+    EXPECT_EQ(points, mirae.account().rating);
+    EXPECT_EQ(points > Standing().rating, end.winner == mirae.colour());
+
+    mirae.leaveRoom();
+    EXPECT_EQ(roomListOf(mirae).size(), roomCount);
+}
+
+TEST_F(Lobbies, TwoWhoAskForADirectMatchMeetWithTheHandicapOfTheirGrades) {
+    WireGamer strong(server, "Bora", TestServer::kUsualRank + 6);
+    haneul.askForDirectMatch();
+    haneul.act(REQ_SV_AUTO_MATCH_DELETE());
+    strong.askForDirectMatch();
+    mirae.askForDirectMatch();
+    mirae.expect<MSG_SV_ZURIV_PLAYGAME>();
+    EXPECT_EQ(&mirae.game().player(STONE_WHITE), &strong.account());
+    EXPECT_EQ(mirae.game().terms().handicap, 3);
+    EXPECT_FALSE(haneul.receives<MSG_SV_ACTROOM_AUTO_MATCHING>(5));
+}
+
+TEST_F(Lobbies, WhoSearchesIsOfferedSomebodyWhoWaitsForADirectMatch) {
+    haneul.act(REQ_SV_AUTO_MATCH_REGIST());
+    mirae.askForDirectMatch();
+    const auto offerer = readRecord<USERINFO_C_INVITE>(haneul.expect<REQ_SV_AUTO_MATCHING>().my_info());
+    REQ_SV_AUTO_MATCHING_ALLOW yes;
+    yes.set_target_id(textBytes(offerer->id.utf16()));
+    haneul.act(yes);
+    mirae.expect<MSG_SV_ZURIV_PLAYGAME>();
+    EXPECT_EQ(&mirae.room(), &haneul.room());
+}
+
+TEST_F(Lobbies, EveryInvitationThatFailsSaysWhy) {
+    mirae.invite(*club().reluctant);
+    EXPECT_EQ(refusalTo(mirae), Matching::kDeclined);
+    mirae.invite(*club().pair[0]);
+    EXPECT_EQ(refusalTo(mirae), Matching::kPlaying);
+    mirae.invite(mirae.account());
+    EXPECT_EQ(refusalTo(mirae), Matching::kGone);
+    mirae.invite(haneul.account());
+    EXPECT_EQ(refusalTo(mirae, 20), Matching::kNoAnswer);
+
+    server.setMoney(haneul.account(), {});
+    mirae.invite(haneul.account());
+    EXPECT_EQ(refusalTo(mirae), Matching::kReceiverTooPoor);
+    MSG_SV_NOINVITE off;
+    off.set_is_no_invite(true);
+    haneul.act(off);
+    mirae.invite(haneul.account());
+    EXPECT_EQ(refusalTo(mirae), Matching::kTakesNone);
+}
+
+TEST_F(Lobbies, AnInvitationThatWasWithdrawnOrOvertakenOpensNoRoom) {
+    mirae.invite(haneul.account(), 1);
+    mirae.act(REQ_SV_AUTO_MATCH_DELETE());
+    haneul.acceptInvitation();
+    EXPECT_EQ(refusalTo(haneul), Matching::kBusy);
+    EXPECT_FALSE(mirae.take<MSG_SV_ACTROOM_AUTO_MATCHING>());
+
+    WireGamer bora(server, "Bora");
+    mirae.invite(haneul.account());
+    bora.invite(haneul.account());
+    haneul.acceptInvitation();
+    haneul.acceptInvitation();
+    EXPECT_EQ(mirae.expect<MSG_SV_ACTROOM>().jjang(), 1);
+    EXPECT_EQ(refusalTo(bora), Matching::kPlaying);
+    EXPECT_FALSE(bora.take<MSG_SV_ACTROOM>());
+}
+
+TEST_F(Lobbies, TheGameIsPlayedOnTheLastTermsProposedWhateverTheAcceptanceSays) {
+    mirae.invite(haneul.account());
+    haneul.acceptInvitation();
+
+    BDPLAY impossible = WireGamer::friendlyGame(STONE_BLACK);
+    impossible.playTimeIndex = 200;
+    mirae.challenge(impossible);
+    mirae.expect<REQ_SV_ZURIV_CHALLENGE_DENY>();
+    BDPLAY tooDear = WireGamer::friendlyGame(STONE_BLACK);
+    tooDear.rule.betRangeIndex = 12;
+    tooDear.rule.stakeIndex = 4;
+    mirae.challenge(tooDear);
+    EXPECT_EQ(mirae.expect<MSG_SV_ZURIV_PLAYNOUSER>().flag(), 1);
+    EXPECT_FALSE(haneul.take<REQ_SV_ZURIV_CHALLENGE>());
+
+    mirae.challenge(WireGamer::friendlyGame(STONE_BLACK));
+    haneul.challenge(WireGamer::friendlyGame(STONE_BLACK, 9));
+    haneul.acceptChallenge();
+    EXPECT_FALSE(mirae.room().game) << "the counter-offer took the place of the first";
+    REQ_SV_ZURIV_CHALLENGE_ALLOW yes;
+    yes.set_bd_play(recordBytes(tooDear));
+    mirae.act(yes);
+    EXPECT_EQ(mirae.game().terms().lines, 9);
+    EXPECT_EQ(mirae.game().terms().stake, 0);
+    EXPECT_EQ(mirae.colour(), STONE_WHITE);
+}
+
+TEST_F(Lobbies, HousePlayersAcceptTermsAndProposeTheirOwn) {
+    mirae.invite(*club().willing[0]);
+    mirae.expect<MSG_SV_ACTROOM>();
+    mirae.challenge(WireGamer::friendlyGame(STONE_WHITE));
+    mirae.awaitTurn();
+    EXPECT_EQ(mirae.game().moveCount(), 1);
+
+    server.service<HouseManners>().invite(haneul.account());
+    haneul.acceptInvitation();
+    haneul.acceptChallenge();
+    EXPECT_EQ(haneul.room().opponentOf(haneul.account()), club().willing[1]);
+    EXPECT_EQ(haneul.game().terms().kind, GameKind::Graded);
+}
+
+} // namespace
+} // namespace server
