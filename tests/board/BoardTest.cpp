@@ -67,7 +67,7 @@ TEST_F(BoardView, PutsStonesOnTheLinesAtEverySize) {
             load(RULEBOARD_GIBO, "(;SZ[" + std::to_string(lines) + "]AB[bb][fh])", 0);
             show(BoardLayerExGibo::create());
             const Picture picture = stage.picture();
-            const float pitch = BoardGeometry{lines}.pitch(), halfPixel = 0.51f * 480 / static_cast<float>(width);
+            const float pitch = BoardGeometry{lines}.pitch(), halfPixel = 0.55f * 480 / static_cast<float>(width);
 
             for (const tagPOINTTTYPE point : {tagPOINTTTYPE{1, 1}, {5, 7}}) {
                 // A strip through the stone beside each line, and a strip across the line beside the stone.

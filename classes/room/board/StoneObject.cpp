@@ -112,6 +112,7 @@ void StoneObject::ChangeCounting(int owner, float scale) {
     square.setSceneWithName(scene.c_str(), false);
     square.setScale(scale);
     m_territory = owner;
+    hide(m_lastMoveSprite);
     hide(m_numberLabel);
 }
 
