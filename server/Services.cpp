@@ -1,6 +1,8 @@
 #include "server/Services.h"
 
 #include "server/accounts/Channels.h"
+#include "server/ai/AIGames.h"
+#include "server/ai/Hints.h"
 #include "server/files/Files.h"
 #include "server/games/Estimates.h"
 #include "server/house/HouseGames.h"
@@ -22,7 +24,8 @@ void startServices(Server& server) {
     server.service<Refills>();
     // PENDING(shop): records
 
-    // PENDING(ai): games against the AI
+    server.service<AIGames>();
+    server.service<Hints>();
 
     // PENDING(state): community
 

@@ -5,6 +5,7 @@
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/cSceneManager.h"
+#include "lobby/NoabogiPopup.h"
 #include "lobby/matching/MatchBoard.h"
 #include "platform_common/RecordReader.h"
 #include "records/gibo/GiboViewScene.h"
@@ -108,9 +109,8 @@ bool showKnownEstimate(int roomNum, int boardId) {
     const int move = GetRuleMgr()->GetCurrMove(boardId);
     if (auto* replay = GetSceneMgr()->getCurSceneAs<GiboViewScene>(); replay && boardId == RULEBOARD_GIBO)
         return replay->CheckCalcPower(boardId, move);
-    // PENDING(ai): for RULEBOARD_NOABOGI and RULEBOARD_GIBO_NOABOGI, the open NoabogiPopup's
-    // CheckCalcPower(boardId, move)
-    return false;
+    const bool isTryOut = boardId == RULEBOARD_NOABOGI || boardId == RULEBOARD_GIBO_NOABOGI;
+    return isTryOut && NoabogiPopup::s_instance && NoabogiPopup::s_instance->CheckCalcPower(boardId);
 }
 
 } // namespace

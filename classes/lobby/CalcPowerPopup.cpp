@@ -6,6 +6,7 @@
 #include "lobby/ShownPlayers.h"
 #include "mirel2d/actions/Ease.h"
 #include "mirel2d/actions/NodeActions.h"
+#include "ranking/shortcuts/ViewBenefitsPopup.h"
 #include "room/RoomBase.h"
 #include "room/board/BoardLayerBase.h"
 #include "rules/KWBDRuleExMgr.h"
@@ -104,8 +105,7 @@ void CalcPowerPopup::onCommand(Ref* /*sender*/, const char* command) {
 
 void CalcPowerPopup::OnClickBenefits() {
     CloseAction();
-    // PENDING(facade): GameSystem()->ShowPopup(ViewBenefitsPopup::createPopup(GetPlayerMgr()->CheckPlayGame()),
-    // kTagGameCommand2)
+    GameSystem()->ShowPopup(ViewBenefitsPopup::createPopup(GetPlayerMgr()->CheckPlayGame()), kTagGameCommand2);
 }
 
 bool CalcPowerPopup::onTouchBegan(Touch* /*touch*/, Event* /*event*/) {

@@ -79,13 +79,11 @@ void AIPlayScene::EndScene() {
 
 void AIPlayScene::CreateBackUI() {
     getRoot()->removeAllChildren();
-    CCZ4UILayerEx* ui = CCZ4UILayerEx::simpleUI("spr/zuriv_matching.z4spr", "ai_matching");
+    CCZ4UILayerEx* ui = addScreenLayer("spr/zuriv_matching.z4spr", "ai_matching");
     setBG(ui);
     m_boardLayer = BoardLayer::create();
     if (!ui)
         return getRoot()->addChild(m_boardLayer);
-    getRoot()->addChild(ui);
-    ui->setCommandTarget(this, &AIPlayScene::OnCommand);
     m_boardLayer->mountIn(ui->getControl("<layer>zuriv"));
     m_panels = {PlayerPanel(ui, STONE_BLACK), PlayerPanel(ui, STONE_WHITE)};
 }
@@ -124,8 +122,7 @@ void AIPlayScene::OnCommand(Node* /*sender*/, const char* command) {
 
 void AIPlayScene::onKeyReleased(KeyCode key, Event* /*event*/) {
     const RoomAIPlay* room = GetRoom();
-    if (key == KeyCode::Back && GetSceneMgr()->GetKeyBackEnable() && room && !room->CheckOnGame() &&
-        !BaseZ4Popup::topmost())
+    if (isOwnBackKey(key) && room && !room->CheckOnGame())
         GetSceneMgr()->ChangeScene(SCENE_LOBBY);
 }
 

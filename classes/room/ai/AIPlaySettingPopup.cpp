@@ -5,6 +5,7 @@
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "platform_common/data/DataRecords.h"
+#include "ranking/shortcuts/OpenShopPopup.h"
 #include "state/ClientTime.h"
 #include "state/PlayerMgr.h"
 #include "state/TableText.h"
@@ -43,7 +44,7 @@ std::string aiItemTimeText(PCTimeSpan left) {
     return formatText("%s %s", tableText("IDS_ZURIV_AI_ITEM_TIME"), tableText("IDS_ZURIV_COMMON_STR_39"));
 }
 
-void fillList(PopupListUI& list, int count, Z4String (*textAt)(int)) {
+void fillChoices(PopupListUI& list, int count, Z4String (*textAt)(int)) {
     list.RemoveAllItem();
     list.LockUpdateItem();
     for (int i = 0; i < count; ++i)
@@ -80,9 +81,9 @@ void AIPlaySettingPopup::InitUI() {
     initList(m_colourList, "colour_text", "1", setting_data_.colour);
     initList(m_handicapList, "bet_money_text", "5", setting_data_.handicap);
     initList(m_komiList, "bet_money_text1", "6", setting_data_.komiIndex);
-    fillList(m_colourList, 2,
-             [](int white) { return tableText(white ? "IDS_ZURIV_PLAYDLG_32" : "IDS_ZURIV_PLAYDLG_31"); });
-    fillList(m_komiList, std::size(AISettings::kKomis), GameSystemMgr::DumIndexToString2);
+    fillChoices(m_colourList, 2,
+                [](int white) { return tableText(white ? "IDS_ZURIV_PLAYDLG_32" : "IDS_ZURIV_PLAYDLG_31"); });
+    fillChoices(m_komiList, std::size(AISettings::kKomis), GameSystemMgr::DumIndexToString2);
     m_colourList.SetChangeCallback([this] { OnSelectMyColorListItem(); });
     m_handicapList.SetChangeCallback([this] { OnSelectHandicapListItem(); });
     OnSelectMyColorListItem();
@@ -132,8 +133,8 @@ void AIPlaySettingPopup::ProcessSelectPowerLogic(int power) {
 /// Only black takes handicap stones.
 void AIPlaySettingPopup::OnSelectMyColorListItem() {
     constexpr int kChoicesOfBlack = 5, kChoicesOfWhite = 2;
-    fillList(m_handicapList, m_colourList.getSelectedIndex() == 0 ? kChoicesOfBlack : kChoicesOfWhite,
-             GameSystemMgr::HandicapIndexToString);
+    fillChoices(m_handicapList, m_colourList.getSelectedIndex() == 0 ? kChoicesOfBlack : kChoicesOfWhite,
+                GameSystemMgr::HandicapIndexToString);
     OnSelectHandicapListItem();
 }
 
@@ -146,7 +147,7 @@ void AIPlaySettingPopup::OnClickYes() {
     for (PopupListUI* list : lists())
         list->UpdateData(true);
     if (aiItemTimeLeft().GetTotalSec() == 0) {
-        // PENDING(facade): GameSystem()->ShowPopup(OpenShopPopup::createPopup(), kTagAIPlayStart)
+        GameSystem()->ShowPopup(OpenShopPopup::createPopup(), kTagAIPlayStart);
         return;
     }
     const AISettings& terms = setting_data_;

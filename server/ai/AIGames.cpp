@@ -1,0 +1,225 @@
+#include "server/ai/AIGames.h"
+
+#include "platform_common/AIMessageCodes.h"
+#include "platform_common/SavedAIGame.h"
+#include "platform_common/data/DataRecords.h"
+#include "rules/RuleBoardId.h"
+#include "server/accounts/SignIn.h"
+#include "server/shop/Items.h"
+
+namespace server {
+namespace {
+
+/// Nothing for terms that the client does not offer.
+std::optional<AISettings> termsOf(const REQ_SV_AI_CREATESTAGE& request) {
+    const bool isBlack = request.stone() == "B";
+    const int mostHandicap = isBlack ? kMaxHandicap : AISettings::kNoKomi;
+    if ((!isBlack && request.stone() != "W") || request.handy() < 0 || request.handy() > mostHandicap ||
+        !AISettings::isLevel(request.level()))
+        return {};
+    AISettings terms;
+    terms.colour = !isBlack;
+    terms.power = static_cast<uint8_t>(request.level() - AISettings::kFirstLevel);
+    terms.handicap = static_cast<uint8_t>(request.handy());
+    terms.komiIndex = AISettings::indexOfKomi(static_cast<float>(request.komi()));
+    return terms;
+}
+
+} // namespace
+
+AIGames::AIGames(Server& server)
+    : m_store(server.store()), m_engine(server.engine()), m_items(server.service<Items>()) {
+    m_store.define("CREATE TABLE IF NOT EXISTS ai_games (account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE "
+                   "CASCADE, level INTEGER, record TEXT, saved INTEGER)");
+    server.on(this, &AIGames::create, From::Members);
+    server.on(this, &AIGames::resume, From::Members);
+    server.on(this, &AIGames::move, From::Members);
+    server.on(this, &AIGames::pass, From::Members);
+    server.on(this, &AIGames::analyze, From::Members);
+    server.on(this, &AIGames::count, From::Members);
+    server.on(this, &AIGames::remove, From::Members);
+    // A fresh game opens its scene at once, so it must not come before the lobby. The client asks this on its first
+    // visit there.
+    server.on(this, &AIGames::offerSavedGame, From::Members);
+    // Coming to the AI's scene or leaving it, the player is in no game.
+    server.onFrame(MsgId::SV_ASK_AIGAME, [this](Account& player, const Frame&) { m_stages.erase(&player); });
+    server.service<SignIn>().signedOut.subscribe([this](Account& player) { m_stages.erase(&player); });
+}
+
+const AIGame* AIGames::gameOf(const Account& player) const {
+    const auto found = m_stages.find(&player);
+    return found == m_stages.end() ? nullptr : &found->second.game;
+}
+
+AIGames::Stage& AIGames::open(const Account& player, const AIGame& game) {
+    return m_stages.insert_or_assign(&player, Stage{game, ++m_lastKey}).first->second;
+}
+
+AIGames::Stage* AIGames::find(const Account& player, const auto& request) {
+    const auto found = m_stages.find(&player);
+    const bool isNamed = found != m_stages.end() && request.ai_key() == found->second.key &&
+                         request.stage_id() == found->second.id();
+    return isNamed ? &found->second : nullptr;
+}
+
+void AIGames::declareVoid(const Account& player) {
+    m_stages.erase(&player);
+    MSG_SV_COUNT_HOUSE_FAIL failure;
+    failure.set_room_num(RULEBOARD_AIPLAY);
+    failure.set_err_type(kAIGameVoid);
+    player.send(failure);
+}
+
+// Starting
+
+void AIGames::create(Account& player, const REQ_SV_AI_CREATESTAGE& request) {
+    const auto terms = termsOf(request);
+    if (!terms || !m_items.holds(player, kAIGameItemCode))
+        return declareVoid(player);
+    Stage& stage = open(player, AIGame(*terms));
+    stage.handicapReports = terms->handicapStones();
+    if (terms->playerStone() == STONE_BLACK)
+        return announce(player, stage, kNoBoardPoint);
+
+    stage.thinking = m_engine.move(stage.game.position(), stage.game.strength(),
+                                   [this, &player, &stage](std::optional<Choice> choice) {
+                                       if (choice && stage.game.play(choice->point))
+                                           announce(player, stage, choice->point);
+                                       else
+                                           declareVoid(player);
+                                   });
+}
+
+void AIGames::announce(const Account& player, const Stage& stage, tagPOINTTTYPE firstMove) {
+    save(player, stage);
+    RES_SV_AI_CREATESTAGE answer;
+    answer.set_stage_id(stage.id());
+    answer.set_ai_key(stage.key);
+    answer.set_pos_x(firstMove.x);
+    answer.set_pos_y(firstMove.y);
+    player.send(answer);
+}
+
+// Playing
+
+void AIGames::move(Account& player, const REQ_SV_AI_MOVE& request) {
+    Stage* stage = find(player, request);
+    if (!stage)
+        return;
+    const tagPOINTTTYPE point{request.x(), request.y()};
+    if (request.move_type() == kPlayerMove && stage->handicapReports > 0) {
+        --stage->handicapReports;
+    } else {
+        const bool isDue = request.move_type() == kPlayerMove ? stage->game.isPlayersTurn()
+                                                              : std::exchange(stage->chosen, {}) == point;
+        if (!isDue || !stage->game.play(point))
+            return declareVoid(player);
+        save(player, *stage);
+    }
+    RES_SV_AI_MOVE answer;
+    answer.set_is_success(true);
+    answer.set_player_type(request.move_type());
+    player.send(answer);
+}
+
+void AIGames::pass(Account& player, const REQ_SV_AI_PASS& request) {
+    Stage* stage = find(player, request);
+    RES_SV_AI_PASS answer;
+    answer.set_is_success(stage && stage->game.isPlayersTurn());
+    if (answer.is_success()) {
+        stage->game.pass();
+        save(player, *stage);
+    }
+    player.send(answer);
+}
+
+void AIGames::analyze(Account& player, const REQ_SV_AI_ANALYZE& request) {
+    Stage* stage = find(player, request);
+    if (!stage)
+        return;
+    if (stage->game.isPlayersTurn())
+        return declareVoid(player);
+    stage->thinking = m_engine.move(stage->game.position(), stage->game.strength(),
+                                    [this, &player, stage](std::optional<Choice> choice) {
+                                        if (choice)
+                                            answerAnalysis(player, *stage, *choice);
+                                        else
+                                            declareVoid(player);
+                                    });
+}
+
+void AIGames::answerAnalysis(const Account& player, Stage& stage, const Choice& choice) {
+    // The client reports the AI's stone, but not its pass.
+    if (choice.kind == Choice::Kind::Stone) {
+        stage.chosen = choice.point;
+    } else if (choice.kind == Choice::Kind::Pass) {
+        stage.game.pass();
+        save(player, stage);
+    }
+    RES_SV_AI_ANALYZE answer;
+    auto& candidate = *answer.add_pos_list();
+    candidate.set_x(choice.point.x);
+    candidate.set_y(choice.point.y);
+    candidate.set_pos_type(static_cast<int>(choice.kind));
+    candidate.set_pro(kEvenChancePercent);
+    player.send(answer);
+}
+
+// The end
+
+/// The request's own moves differ from the stage's by a last pass at most, and its komi lacks the half point.
+void AIGames::count(Account& player, const REQ_SV_AI_HOUSE_COUNT& /*request*/) {
+    const auto found = m_stages.find(&player);
+    if (found == m_stages.end())
+        return declareVoid(player);
+    Stage& stage = found->second;
+    stage.thinking = m_engine.count(stage.game.position(), [this, &player](std::optional<Score> score) {
+        if (!score)
+            return declareVoid(player);
+        MSG_SV_COUNT_HOUSE_RESULT answer;
+        answer.set_room_num(RULEBOARD_AIPLAY);
+        answer.set_result(recordBytes(score->record()));
+        player.send(completeFrame(MsgId::MSG_SV_COUNT_HOUSE_RESULT_AI, answer));
+    });
+}
+
+void AIGames::remove(Account& player, const REQ_SV_REMOVE_AI_GAME& /*request*/) {
+    m_stages.erase(&player);
+    m_store.run("DELETE FROM ai_games WHERE account = ?", player.key);
+}
+
+// The saved game
+
+void AIGames::save(const Account& player, const Stage& stage) {
+    m_store.run("INSERT OR REPLACE INTO ai_games VALUES (?, ?, ?, ?)", player.key, stage.game.level(),
+                stage.game.savedText(), epochSeconds());
+}
+
+void AIGames::offerSavedGame(Account& player, const REQ_SV_FREEREFILL_COUNT& /*request*/) {
+    m_store.run("DELETE FROM ai_games WHERE saved < ?", epochSeconds() - SavedAIGame::kKeptSeconds);
+    const auto row = m_store.row<int, std::string, int64_t>(
+        "SELECT level, record, saved FROM ai_games WHERE account = ?", player.key);
+    if (!row || gameOf(player))
+        return;
+    const auto& [level, record, saved] = *row;
+    RES_SV_LOAD_AI_GAME_INFO offer;
+    offer.set_level(level);
+    offer.set_sgf(record);
+    offer.set_time64(saved);
+    player.send(offer);
+}
+
+/// The game goes on from the text that the client shows, which may be older than the saved one.
+void AIGames::resume(Account& player, const REQ_SV_CONTINUE_AI_GAME& request) {
+    const auto game = AIGame::fromSavedText(request.sgf());
+    if (!game || !m_store.value("SELECT 1 FROM ai_games WHERE account = ?", player.key))
+        return declareVoid(player);
+    const Stage& stage = open(player, *game);
+    save(player, stage);
+    RES_SV_CONTINUE_AI_GAME answer;
+    answer.set_stage_id(stage.id());
+    answer.set_ai_key(stage.key);
+    player.send(answer);
+}
+
+} // namespace server

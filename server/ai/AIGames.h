@@ -1,0 +1,61 @@
+#pragma once
+
+#include "server/ai/AIGame.h"
+#include "server/core/Server.h"
+#include "server/core/Wire.h"
+
+#include <map>
+
+namespace server {
+
+class Items;
+
+/// Games against the AI. Nothing is at stake in them. A player has one at most; it is saved with every move and
+/// offered again after the next sign-in, until the player ends it or a day has passed.
+///
+/// The client cannot be told that a request was wrong, only that the game is void, so that is the answer whenever
+/// the two sides no longer agree or the engine fails.
+class AIGames {
+public:
+    explicit AIGames(Server& server);
+
+    /// The game that the player is in now; null when there is none.
+    const AIGame* gameOf(const Account& player) const;
+
+private:
+    /// A game while it is being played.
+    struct Stage {
+        AIGame game;
+        int key = 0;
+        int handicapReports = 0;                  ///< The client reports the handicap stones as moves.
+        std::optional<tagPOINTTTYPE> chosen = {}; ///< The AI's stone, until the client reports it as shown.
+        Engine::Question thinking = {};
+
+        std::string id() const { return std::to_string(key); }
+    };
+
+    void create(Account& player, const REQ_SV_AI_CREATESTAGE& request);
+    void resume(Account& player, const REQ_SV_CONTINUE_AI_GAME& request);
+    void move(Account& player, const REQ_SV_AI_MOVE& request);
+    void pass(Account& player, const REQ_SV_AI_PASS& request);
+    void analyze(Account& player, const REQ_SV_AI_ANALYZE& request);
+    void count(Account& player, const REQ_SV_AI_HOUSE_COUNT& request);
+    void remove(Account& player, const REQ_SV_REMOVE_AI_GAME& request);
+    void offerSavedGame(Account& player, const REQ_SV_FREEREFILL_COUNT& request);
+
+    Stage& open(const Account& player, const AIGame& game);
+    /// The player's stage if the request names it.
+    Stage* find(const Account& player, const auto& request);
+    void announce(const Account& player, const Stage& stage, tagPOINTTTYPE firstMove);
+    void answerAnalysis(const Account& player, Stage& stage, const Choice& choice);
+    void declareVoid(const Account& player);
+    void save(const Account& player, const Stage& stage);
+
+    Store& m_store;
+    Engine& m_engine;
+    Items& m_items;
+    std::map<const Account*, Stage> m_stages;
+    int m_lastKey = 0;
+};
+
+} // namespace server

@@ -1,0 +1,84 @@
+#include "server/ai/Hints.h"
+
+#include "platform_common/data/DataRecords.h"
+#include "rules/RuleBoardId.h"
+#include "server/accounts/Accounts.h"
+#include "server/ai/AIGames.h"
+#include "server/games/Games.h"
+#include "server/shop/Items.h"
+
+namespace server {
+namespace {
+
+void refuseHint(const Account& player, HintRefusal reason) {
+    RES_SV_FAIL_AI_STROKE refusal;
+    refusal.set_error_type(reason);
+    player.send(refusal);
+}
+
+} // namespace
+
+Hints::Hints(Server& server)
+    : m_engine(server.engine()), m_accounts(server.service<Accounts>()), m_items(server.service<Items>()),
+      m_rooms(server.service<Rooms>()), m_aiGames(server.service<AIGames>()) {
+    server.on(this, &Hints::ask);
+    server.service<Games>().started.subscribe([this](const Game& game) {
+        for (const int colour : {STONE_BLACK, STONE_WHITE})
+            m_usedOnline.erase(&game.player(colour));
+    });
+}
+
+std::optional<Position> Hints::positionOf(const Account& player, int roomNum) const {
+    if (roomNum == RULEBOARD_AIPLAY) {
+        const AIGame* game = m_aiGames.gameOf(player);
+        return game && game->isPlayersTurn() ? std::optional(game->position()) : std::nullopt;
+    }
+    const Room* room = m_rooms.find(roomNum);
+    if (!room || !room->game || room->terms.forbidsHints || !room->game->isTurnOf(room->game->colourOf(player)))
+        return {};
+    return Position::of(room->game->board());
+}
+
+bool Hints::canPay(const Account& player, bool useMoney) const {
+    return useMoney ? player.money().diamonds >= kHintPriceInDiamonds : m_items.holds(player, kHintItemCode);
+}
+
+bool Hints::charge(Account& player, bool useMoney) {
+    return useMoney ? m_accounts.take(player, {.diamonds = kHintPriceInDiamonds})
+                    : m_items.use(player, kHintItemCode);
+}
+
+void Hints::ask(Account& player, const REQ_SV_AI_STROKE& request) {
+    const auto position = positionOf(player, request.room_num());
+    if (!position || !canPay(player, request.use_money()))
+        return refuseHint(player, kHintFailed);
+    if (request.room_num() != RULEBOARD_AIPLAY && m_usedOnline[&player] >= kHintsPerGame)
+        return refuseHint(player, kHintUsedUp);
+    m_thinking[&player] =
+        m_engine.move(*position, Strength::Master, [=, this, &player](std::optional<Choice> choice) {
+            if (choice)
+                answer(player, request, *position, *choice);
+            else
+                refuseHint(player, kHintFailed);
+        });
+}
+
+void Hints::answer(Account& player, const REQ_SV_AI_STROKE& request, const Position& asked, const Choice& choice) {
+    if (choice.kind == Choice::Kind::Resign)
+        return refuseHint(player, kHintHopeless);
+    const bool isStone = choice.kind == Choice::Kind::Stone;
+    if (positionOf(player, request.room_num()) != asked || (isStone && !charge(player, request.use_money())))
+        return refuseHint(player, kHintFailed);
+
+    RES_SV_AI_STROKE hint;
+    hint.set_remain_count(kHintsPerGame - m_usedOnline[&player]); // this one included
+    m_usedOnline[&player] += isStone && request.room_num() != RULEBOARD_AIPLAY;
+    auto& candidate = *hint.add_pos_list();
+    candidate.set_x(choice.point.x);
+    candidate.set_y(asked.lines - 1 - choice.point.y);
+    candidate.set_pos_type(static_cast<int>(choice.kind));
+    candidate.set_pro(kEvenChancePercent);
+    player.send(hint);
+}
+
+} // namespace server
