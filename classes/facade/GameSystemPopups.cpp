@@ -1,6 +1,9 @@
 #include "facade/GameSystemMgr.h"
 
 #include "flow/cSceneManager.h"
+#include "ranking/notices/CommonPopup.h"
+#include "state/TableText.h"
+#include "z4/text/Z4StringConvert.h"
 
 using namespace mirel2d;
 
@@ -43,6 +46,12 @@ const PopupLevel kPopupLevels[] = {
     {2001, {kTagPolicyAlarm}},
 };
 
+/// Above that of ordinary popups.
+constexpr int kAnsweredBoxPriority = -133;
+
+constexpr const char* kKoreanCodePage = "euc-kr";
+constexpr size_t kLongestConvertedText = 2047;
+
 } // namespace
 
 void GameSystemMgr::InitTagKind() {
@@ -77,4 +86,67 @@ Node* GameSystemMgr::FindPopup(int key) const {
 void GameSystemMgr::RemovePopup(int key) const {
     if (Node* popup = FindPopup(key))
         popup->removeFromParent();
+}
+
+CommonPopup* GameSystemMgr::ShowMessageBox(Node* parent, Utf8View textId, int key) {
+    return ShowMessageBoxText(parent, textId.isGiven() ? tableText(textId) : Z4String(), key);
+}
+
+CommonPopup* GameSystemMgr::ShowMessageBoxText(Node* parent, Utf8View text, int key) {
+    CommonPopup* box =
+        parent ? CommonPopup::createPopup(eCommonPopupKind::Basic, eCommonPopupBtn::Confirm, ePopupActionType::Fade)
+               : nullptr;
+    if (!box)
+        return nullptr;
+    box->SetTextByString(text);
+    HAddChild(parent, box, key);
+    return box;
+}
+
+CommonPopup* GameSystemMgr::ShowMessageBoxC(Node* parent, Utf8View textId, int key, eCommonPopupKind kind,
+                                            eCommonPopupBtn buttons, BoxAnswer ok, BoxAnswer no) {
+    return ShowMessageBoxCText(parent, tableText(textId), key, kind, buttons, std::move(ok), std::move(no));
+}
+
+CommonPopup* GameSystemMgr::ShowMessageBoxCText(Node* parent, Utf8View text, int key, eCommonPopupKind kind,
+                                                eCommonPopupBtn buttons, BoxAnswer ok, BoxAnswer no) {
+    CommonPopup* box = CommonPopup::createPopup(kind, buttons, ePopupActionType::Slide);
+    if (!box)
+        return nullptr;
+    box->SetTextByString(text);
+    box->changeTouchPriority(kAnsweredBoxPriority);
+    box->SetOkBtnNotice(std::move(ok));
+    box->SetNoBtnNotice(std::move(no));
+    HAddChild(parent, box, key);
+    return box;
+}
+
+CommonPopup* GameSystemMgr::AskYesNo(Utf8View text, int key, BoxAnswer yes, BoxAnswer no) {
+    return ShowMessageBoxCText(CurrentScene(), text, key, eCommonPopupKind::Basic, eCommonPopupBtn::YesNo,
+                               std::move(yes), std::move(no));
+}
+
+CommonPopup* GameSystemMgr::Tell(Utf8View text, int key) {
+    return ShowMessageBoxCText(CurrentScene(), text, key, eCommonPopupKind::Basic, eCommonPopupBtn::Confirm);
+}
+
+bool GameSystemMgr::EasyEucKrToUtf8(Z4String* text) {
+    if (!text)
+        return false;
+    const std::string converted = Z4StringConvert::MbsToUtf8(kKoreanCodePage, *text);
+    text->assign(Z4StringConvert::WholeCharacters(converted, kLongestConvertedText));
+    return true;
+}
+
+bool GameSystemMgr::EasyUtf8ToEucKr(Z4String* text) {
+    if (!text)
+        return false;
+    const std::string converted = Z4StringConvert::Utf8ToMbs(kKoreanCodePage, *text);
+    // A byte above 127 starts a character of two.
+    size_t length = 0;
+    for (size_t next = 0; next <= std::min(converted.size(), kLongestConvertedText);
+         next += static_cast<signed char>(converted[next]) < 0 ? 2 : 1)
+        length = next;
+    text->assign(converted, 0, length);
+    return true;
 }

@@ -1,18 +1,132 @@
 #include "facade/MessageInterfaceManager.h"
 
+#include "dispatch/Registrations.h"
+#include "facade/GameSystemMgr.h"
+#include "facade/handlers/ConnectionHandlers.h"
 #include "flow/cSceneManager.h"
 #include "mirel2d/base/Log.h"
+#include "mirel2d/storage/UserDefault.h"
 #include "ranking/BadNetworkPopups.h"
+#include "ranking/notices/CommonPopup.h"
+#include "ranking/notices/ConnectNoticePopup.h"
+#include "ranking/notices/NoticePopup.h"
+#include "ranking/notices/WattingPopup.h"
+#include "ranking/tutorial/TutorialPopup.h"
+#include "state/PlayerMgr.h"
+#include "state/TableText.h"
 
-#include <string>
+using namespace mirel2d;
+
+NoticePopup* MessageInterfaceManager::ShowNoticeSmallPopup(Utf8View text, float seconds, bool closeOnTouch) {
+    return GameSystem()->ShowPopup(NoticePopup::createPopup(text, NoticePopup::kSmall, seconds, closeOnTouch),
+                                   kTagNotice);
+}
+
+NoticePopup* MessageInterfaceManager::ShowNoticeLargePoup(Utf8View text, float seconds) {
+    return GameSystem()->ShowPopup(NoticePopup::createPopup(text, NoticePopup::kLarge, seconds, true), kTagNotice);
+}
+
+void MessageInterfaceManager::CloseNoticeSmallPopup() {
+    log("CLOSE_NOTICE_POPUP");
+    postNotification(NoticePopup::kCloseNotification);
+}
 
 void MessageInterfaceManager::ShowAlarmPopup(eAlarmType, Utf8View text, bool) {
-    mirel2d::log("alarm: %s", std::string(text).c_str());
+    // PENDING(betting): GameSystem()->ShowPopup(AlarmPopup::createPopup(type, text, immediate), kTagAlarm);
+    log("alarm: %s", std::string(text).c_str());
+}
+
+void MessageInterfaceManager::ShowPolicyAlarmPopup(Utf8View) {
+    // PENDING(flow): GameSystem()->ShowPopup(PolicyAlarmPopup::createPopup(text), kTagPolicyAlarm);
+}
+
+CommonPopup* MessageInterfaceManager::ShowQuestion(Utf8View textId, eCommonPopupBtn buttons, BoxAnswer ok,
+                                                   BoxAnswer no) {
+    CommonPopup* box = CommonPopup::createPopup(eCommonPopupKind::Basic, buttons, ePopupActionType::Fade);
+    if (!box)
+        return nullptr;
+    box->SetTextByTable(textId);
+    box->SetOkBtnNotice(std::move(ok));
+    box->SetNoBtnNotice(std::move(no));
+    return GameSystem()->ShowPopup(box, kTagMessageBox);
+}
+
+void MessageInterfaceManager::ShowWaittingPopup(bool show, float seconds, TimeoutAnswer timeout) {
+    ShowWaittingPopupEx(show, false, true, seconds, std::move(timeout));
+}
+
+void MessageInterfaceManager::ShowWaittingPopupEx(bool show, bool dim, bool spin, float seconds,
+                                                  TimeoutAnswer timeout) {
+    if (!show)
+        return GameSystem()->RemovePopup(kTagWaiting);
+    Node* scene = GetSceneMgr()->getCurScene();
+    if (!scene || WattingPopup::s_iProcessObjCnt != 0)
+        return;
+    if (WattingPopup* spinner = WattingPopup::CreatePopup(dim, spin)) {
+        spinner->AutoCloseAction(seconds);
+        spinner->SetTimeoutCallBack(std::move(timeout));
+        scene->addChild(spinner, kTagWaiting, kTagWaiting);
+    }
+}
+
+void MessageInterfaceManager::ShowConnectNoticePopup(NoticeState state) {
+    if (ConnectNoticePopup::s_instance)
+        ConnectNoticePopup::s_instance->closePopup();
+    log("ShowConnectNoticePopup");
+    GameSystem()->ShowPopup(ConnectNoticePopup::createPopup(state), kTagNotice);
+}
+
+void MessageInterfaceManager::CloseConnectNoticePopup() {
+    log("CloseConnectNoticePopup");
+    postNotification(ConnectNoticePopup::kCloseNotification);
+}
+
+void MessageInterfaceManager::ShowDisconnectNetworkPopup() {
+    const BoxAnswer reconnect = DisconnectNetworkHandler::CreateHandler()->yes();
+    GameSystem()->ShowMessageBoxC(GetSceneMgr()->getCurScene(), "IDSM_RECONNECT_MSG", kTagMessageBox,
+                                  eCommonPopupKind::Basic, eCommonPopupBtn::Reconnect, reconnect, reconnect);
+}
+
+void MessageInterfaceManager::ShowServerCheckTimePopup(const CheckTimeNotice&) {
+    if (!GetSceneMgr()->getCurScene() || GameSystem()->FindPopup(kTagServerCheckTime))
+        return;
+    // PENDING(flow): GameSystem()->ShowPopup(CheckTimeNoticePopup::createPopup(notice), kTagServerCheckTime);
 }
 
 BadNetworkNotifyPopup* MessageInterfaceManager::ShowBadNetworkNotifyPopup() {
-    cSceneBase* scene = GetSceneMgr()->getCurScene();
-    if (scene && !BadNetworkNotifyPopup::s_instance)
-        scene->addChild(mirel2d::makeRef<BadNetworkNotifyPopup>());
-    return BadNetworkNotifyPopup::s_instance;
+    if (BadNetworkNotifyPopup::s_instance)
+        return BadNetworkNotifyPopup::s_instance;
+    // PENDING(flow): BadNetworkNotifyPopup::createPopup() in place of makeAutoreleased
+    return GameSystem()->ShowPopup(makeAutoreleased<BadNetworkNotifyPopup>(), kTagBadNetworkNotify);
+}
+
+BadNetworkReconnectPopup* MessageInterfaceManager::ShowBadNetworkReconnectPopup() {
+    // PENDING(flow): if (BadNetworkReconnectPopup::s_instance) return it;
+    // PENDING(flow): return GameSystem()->ShowPopup(BadNetworkReconnectPopup::CreatePopup(),
+    // kTagBadNetworkReconnect);
+    return nullptr;
+}
+
+void MessageInterfaceManager::CloseBadNetworkNotifyPopup() {
+    // PENDING(flow): if (BadNetworkNotifyPopup::s_instance) BadNetworkNotifyPopup::s_instance->closePopup();
+}
+
+void MessageInterfaceManager::CloseBadNetworkReconnectPopup() {
+    // PENDING(flow): if (BadNetworkReconnectPopup::s_instance) BadNetworkReconnectPopup::s_instance->closePopup();
+}
+
+void MessageInterfaceManager::ShowEndPopup() {
+    if (BaseZ4Popup::s_listOpenBasePopup.empty())
+        ShowQuestion("IDSM_EXIT_POPUP", eCommonPopupBtn::YesNo, {GetSceneMgr(), &cSceneManager::EndProcessLogic});
+}
+
+void MessageInterfaceManager::ShowTutorialPopup(bool force) {
+    const bool seen =
+        GetPlayerMgr()->tutorialDone || UserDefault::getInstance()->getBool(TutorialPopup::kSeenKey, false);
+    if (force || !seen)
+        GameSystem()->ShowPopup(TutorialPopup::createPopup(), kTagTutorial);
+}
+
+void MessageInterfaceManager::ShowGameGradePopup() {
+    // PENDING(facade): GameSystem()->ShowPopup(GameGradeInfoPopup::createPopup(), kTagGameGrade);
 }

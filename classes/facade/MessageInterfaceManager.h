@@ -31,6 +31,9 @@ enum class eAlarmType { None, RoomEnter, RoomOut, Game, PlayBetting, SectionBett
 /// and nothing is queued. Each section names the source file of its operations.
 class MessageInterfaceManager : public mirel2d::Ref {
 public:
+    /// How long the spinner waits for the answer to most requests.
+    static constexpr float kAnswerSeconds = 10;
+
     // ---- Notices, waiting and the connection (MessageInterfaceManager.cpp) ----
 
     /// A notice of 0 seconds or less stays until it is closed.

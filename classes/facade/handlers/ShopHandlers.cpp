@@ -39,7 +39,7 @@ void IOSGuestShopBuyHandler::Handler_No(Node*) {
 
 void BuyStudyPopupHandler::Handler_Yes(Node*) {
     GetPacketProcessMan()->SP_REQ_USER_MYOSU_STUDY_BUY(m_studyId);
-    MsgInterfaceMgr()->ShowWaittingPopup(true, 10);
+    MsgInterfaceMgr()->ShowWaittingPopup(true, MessageInterfaceManager::kAnswerSeconds);
 }
 
 void BuyStudyLackMoneyPopupHandler::Handler_Yes(Node*) {

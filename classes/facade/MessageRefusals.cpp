@@ -1,0 +1,98 @@
+#include "facade/MessageInterfaceManager.h"
+
+#include "flow/cSceneManager.h"
+#include "platform_common/AccountCodes.h"
+#include "ranking/notices/NoticePopup.h"
+#include "state/MoneyText.h"
+#include "state/TableText.h"
+
+#include <map>
+
+namespace {
+
+using TextsByCode = std::map<int, const char*>;
+
+const char* textIdOf(int code, const TextsByCode& texts, const char* otherwise) {
+    const auto text = texts.find(code);
+    return text == texts.end() ? otherwise : text->second;
+}
+
+constexpr int kEnterWhilePlaying = 12;
+const TextsByCode kEnterRoomRefusals{
+    {1, "IDS_RI_ERR"},
+    {2, "IDS_NOTEXIST_ROOM"},
+    {3, "IDS_PLAYING_ROOM"},
+    {4, "IDS_OVER_MAXUSER"},
+    {5, "IDS_ALREADY_INROOM"},
+    {6, "IDS_WRONG_PASS"},
+    {7, "IDS_WRONG_ID"},
+    {8, "IDS_ROOMID_ERROR"},
+    {9, "IDS_NOTEN_TOLVAR"},
+    {10, "IDS_ZURIV_MAINSTR_60"},
+    {11, "IDS_ZURIV_MAINSTR_61"},
+    {kEnterWhilePlaying, "IDS_ZURIV_MAINSTR_54"},
+    {13, "IDS_ZURIV_MAINSTR_63"},
+    {15, "IDS_ZURIV_MAINSTR_65"},
+    {16, "IDS_ZURIV_ADD_92"},
+    {17, "IDSM_ROOM_ERR_SAM_MAC_ADDR"},
+    {100, "IDSM_ROOM_ERR_RECONNECT"},
+};
+
+constexpr int kCreateWhilePlaying = 2;
+const TextsByCode kCreateRoomRefusals{
+    {0, "IDS_OVER_ROOM"},        {1, "IDS_MAKEROOM_ERR"},     {kCreateWhilePlaying, "IDS_ZURIV_MAINSTR_54"},
+    {3, "IDS_ZURIV_MAINSTR_55"}, {4, "IDS_ZURIV_MAINSTR_56"}, {5, "IDS_ZURIV_MAINSTR_57"},
+    {6, "IDS_ZURIV_MAINSTR_58"}, {7, "IDS_ZURIV_MAINSTR_59"},
+};
+
+/// The server's come first; those from 10 up are GameSystemMgr::NickNameCheck.
+const TextsByCode kNicknameRefusals{
+    {2, "IDSM_ZURIV_MAINSTR_21"}, {3, "IDSM_ZURIV_MAINSTR_21"}, {4, "IDSM_ZURIV_MAINSTR_21"},
+    {5, "IDSM_ZURIV_MAINSTR_22"}, {6, "IDSM_ZURIV_MAINSTR_20"}, {10, "IDS_ZURIV_ITEMUSE_1"},
+    {11, "IDS_ZURIV_ITEMUSE_2"},  {12, "IDS_ZURIV_ITEMUSE_3"},
+};
+
+} // namespace
+
+void MessageInterfaceManager::ShowRefuseEnterRoomErrorPopup(int code) {
+    if (code == kEnterWhilePlaying && GetSceneMgr()->getCurSceneEnum() == SCENE_GAME)
+        return;
+    if (NoticePopup* notice =
+            ShowNoticeLargePoup(tableText(textIdOf(code, kEnterRoomRefusals, "IDS_ENT_ROOM_ERR")), -1))
+        notice->SetBtnNotice({GetSceneMgr(), &cSceneManager::ZeviGameMoveLobby});
+}
+
+void MessageInterfaceManager::ShowRefuseCreateRoomPopup(int error) {
+    if (error != kCreateWhilePlaying || GetSceneMgr()->getCurSceneEnum() != SCENE_GAME)
+        ShowNoticeSmallPopup(tableText(textIdOf(error, kCreateRoomRefusals, "IDS_MAKE_ROOM_ERR")), 1);
+}
+
+void MessageInterfaceManager::ShowMakeBDRuleError(int error) {
+    constexpr int kNoStakePossible = 1;
+    constexpr int kTooPoorToPlay = 7; // A kind of the free-charge popup.
+    if (error != kNoStakePossible)
+        return;
+    if (GetSceneMgr()->getCurSceneEnum() == SCENE_LOBBY)
+        ShowFreeChargePopup(kTooPoorToPlay, 0, 0);
+    else
+        ShowNoticeSmallPopup(tableText("IDS_STRING102"), 1);
+}
+
+void MessageInterfaceManager::ShowRematchErrorPopup(int error, int64_t amount) {
+    enum { kOpponentLeft, kFirstTooPoor, kSecondTooPoor };
+    if (error == kOpponentLeft)
+        ShowNoticeSmallPopup(tableText("IDSM_OPP_USER_OUTROOM"), 1);
+    else if (error == kFirstTooPoor || error == kSecondTooPoor)
+        ShowNoticeSmallPopup(tableText("IDS_NOT_ENOUGH_PLAYMONEY", NumToStringByComma(amount)), 1);
+}
+
+void MessageInterfaceManager::ShowCheckNickResult(int result, Utf8View nickname) {
+    if (nickname.isGiven())
+        ShowNoticeSmallPopup(
+            tableText(result == kNicknameFree ? "IDSM_ZURIV_ITEMUSE_5" : "IDSM_ZURIV_ITEMUSE_4", nickname), 2);
+}
+
+void MessageInterfaceManager::ShowChangeNickNameError(int error) {
+    if (const char* textId = textIdOf(error, kNicknameRefusals, nullptr))
+        ShowNoticeLargePoup(tableText(textId), 2);
+}

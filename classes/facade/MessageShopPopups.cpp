@@ -1,0 +1,126 @@
+#include "facade/MessageInterfaceManager.h"
+
+#include "analytics/Q9orvunLogAPI.h"
+#include "facade/GameSystemMgr.h"
+#include "facade/handlers/ShopHandlers.h"
+#include "flow/cSceneManager.h"
+#include "mirel2d/base/Clock.h"
+#include "mirel2d/base/Log.h"
+#include "ranking/notices/CommonPopup.h"
+#include "state/MyosuManager.h"
+#include "state/PlayerMgr.h"
+#include "state/SpecMgr.h"
+#include "state/TableText.h"
+
+using namespace mirel2d;
+
+namespace {
+
+enum ProblemServiceResult { kServiceFree, kServicePaid, kServiceWrongData, kServiceLackMoney };
+enum ProblemHintResult { kHintGiven, kHintLackMoney, kHintWrongData };
+
+void tellOfWrongProblem() {
+    GameSystem()->Tell(tableText("IDSM_MYOSU_WRONG_DATA"), kTagLowMessageBox);
+}
+
+void offerGoldForProblem() {
+    GameSystem()->AskYesNo(tableText("IDSM_MYOSU_LACK_MONEY"), kTagLowMessageBox,
+                           MoveShopPopupHandler::CreateHandler(SHOPITEM_BOARD)->yes());
+}
+
+void startProblem(int group, int stage, bool retry) {
+    const SCENE scene = GetSceneMgr()->getCurSceneEnum();
+    if (scene == SCENE_MYOSU_PLAY && retry) {
+        // PENDING(study): GetSceneMgr()->getCurSceneAs<MyosuPlayScene>()->MyosuReTry();
+    } else if (scene == SCENE_MYOSU_PLAY || scene == SCENE_MYOSU_LOBBY) {
+        // PENDING(study): in the problem lobby only while it is on its tab 2
+        MyosuMgr()->PlayMyosu(MyosuManager::kStageProblem, group, stage);
+    }
+}
+
+} // namespace
+
+void MessageInterfaceManager::ShowBuyNoticePopup(int goodsId, bool direct) {
+    const ShopMobileInfo* goods = Spec()->itemSpec().GetShopMobileInfo(goodsId);
+    if (!goods)
+        return;
+    Z4String text = tableText("IDSM_BUY_NOTICE_TARGET", tableText(goods->questionNameId)) + "  \n";
+    if (goods->currency == kPaidInDiamonds)
+        text += tableText("IDSM_BUY_NOTICE_USE_DIAMOND", goods->price) + "\n";
+    if (!direct)
+        text += "  \n" + tableText("IDSM_BUY_NOTICE_INFO");
+
+    auto* handler = ShowBuyNoticeHandler::CreateHandler(goodsId, direct);
+    CommonPopup* box = GameSystem()->AskYesNo(text, kTagMessageBox, handler->yes(), handler->no());
+    if (auto* label = box ? box->getControlAs<CCZ4Font>("<text>text") : nullptr)
+        label->setFontSize(direct ? 20 : 17);
+}
+
+void MessageInterfaceManager::ShowBuyNoticeLackMoney(int goodsId) {
+    const ShopInfo* goods = Spec()->itemSpec().GetShopInfo(goodsId);
+    if (!goods || goods->currency != kPaidInDiamonds)
+        return;
+    const Z4String text = tableText("IDSM_BUY_NOTICE_LACK_DIAMOND");
+    log("%s", text.c_str());
+    GameSystem()->AskYesNo(text, kTagMessageBox,
+                           ShowBuyNoticeLackMoneyHandler::CreateHandler(goods->currency)->yes());
+}
+
+void MessageInterfaceManager::ShowFreeChargePopup(int, int64_t, int) {
+    // PENDING(betting): GameSystem()->ShowPopup(FreeChargePopup::createPopup(kind, amount, count), kTagFreeCharge);
+}
+
+void MessageInterfaceManager::ShowPremiumInfoPopup(int) {
+    // PENDING(facade): GameSystem()->ShowPopup(PremiumInfoPopup::createPopup(kind), kTagPremiumInfo);
+}
+
+void MessageInterfaceManager::ShowPremiumExpirePopup(int64_t) {
+    // PENDING(facade): GameSystem()->ShowPopup(PremiumExpirePopup::createPopup(time), kTagPremiumExpire);
+}
+
+void MessageInterfaceManager::ShowUserMyosuRetryPopup() {
+    GameSystem()->AskYesNo(tableText("IDSM_MYOSU_RETRY"), kTagLowMessageBox,
+                           UserMyosuRetryPopupHandler::CreateHandler()->yes());
+}
+
+void MessageInterfaceManager::ShowUserMyosuHintPopup() {
+    GameSystem()->AskYesNo(tableText("IDSM_MYOSU_HINT"), kTagLowMessageBox,
+                           UserMyosuHintPopupHandler::CreateHandler()->yes());
+}
+
+void MessageInterfaceManager::ShowUserMyosuExitPopup() {
+    GameSystem()->AskYesNo(tableText("IDSM_MYOSU_EXIT"), kTagLowMessageBox,
+                           UserMyosuExitPopupHandler::CreateHandler()->yes());
+}
+
+void MessageInterfaceManager::ShowUserMyosuUseServiceResult(int result, int group, int stage, bool retry) {
+    if (result == kServiceFree || result == kServicePaid) {
+        startProblem(group, stage, retry);
+        const auto event = retry ? &Q9orvunLogAPI::MyosuRetry : &Q9orvunLogAPI::PlayMyosu;
+        (GetLogAPI()->*event)(Clock::wallSeconds(), GetPlayerMgr()->GetUserCN(), GetPlayerMgr()->GetUserID(), group,
+                              stage, result == kServicePaid);
+    } else if (result == kServiceWrongData) {
+        tellOfWrongProblem();
+    } else if (result == kServiceLackMoney) {
+        offerGoldForProblem();
+    }
+}
+
+void MessageInterfaceManager::ShowUserMyosuClearResult(int result) {
+    if (result == kServiceWrongData)
+        tellOfWrongProblem();
+}
+
+void MessageInterfaceManager::ShowUserMyosuUseHintResult(int result) {
+    if (result == kHintGiven) {
+        // PENDING(study): auto* scene =
+        // dynamic_cast<MyosuPlayScene*>(GetSceneMgr()->GetSceneBase(SCENE_MYOSU_PLAY)); if (!scene) return;
+        // scene->MyosuNext();
+        GetLogAPI()->MyosuHint(Clock::wallSeconds(), GetPlayerMgr()->GetUserCN(), GetPlayerMgr()->GetUserID(),
+                               MyosuMgr()->GetCurrentGroup(), MyosuMgr()->GetCurrentIndex());
+    } else if (result == kHintLackMoney) {
+        offerGoldForProblem();
+    } else if (result == kHintWrongData) {
+        tellOfWrongProblem();
+    }
+}

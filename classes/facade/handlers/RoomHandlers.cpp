@@ -1,0 +1,93 @@
+#include "facade/handlers/RoomHandlers.h"
+
+#include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
+#include "mirel2d/base/NotificationCenter.h"
+#include "ranking/notices/CommonPopup.h"
+#include "room/RoomBase.h"
+#include "room/ai/AIPlayScene.h"
+
+using namespace mirel2d;
+
+namespace {
+
+RoomBase* activeRoomIfNumbered(int roomNum) {
+    return GameSystem()->GetActiveRoomNum() == roomNum ? GameSystem()->FindActiveRoom() : nullptr;
+}
+
+} // namespace
+
+ProtectScorePopupCommon::ProtectScorePopupCommon(int roomNum) : m_roomNum(roomNum) {
+    NotificationCenter::getInstance()->addObserver(this, &ProtectScorePopupCommon::onGameResult,
+                                                   "RECV_GAME_RESULT");
+}
+
+ProtectScorePopupCommon::~ProtectScorePopupCommon() {
+    NotificationCenter::getInstance()->removeAllObservers(this);
+}
+
+void ProtectScorePopupCommon::SetPopup(CommonPopup* box) {
+    m_box = box;
+    if (box)
+        box->SetTimer(kTimeoutSeconds, {this, &ProtectScorePopupCommon::Handler_timer});
+}
+
+void ProtectScorePopupCommon::Handler_timer(CommonPopup* box) {
+    const RefPtr<Ref> self = this;
+    box->closePopup();
+    TimeOutLogic(box);
+}
+
+void ProtectScorePopupCommon::onGameResult(Ref*) {
+    // The handler outlives a box that goes in the frame in which it was made.
+    if (std::ranges::count(BaseZ4Popup::s_listOpenBasePopup, m_box))
+        m_box->closePopup();
+}
+
+RoomBase* ProtectScorePopupCommon::findRoom() const {
+    return activeRoomIfNumbered(m_roomNum);
+}
+
+void CountHouseCheckHandler::Handler_Yes(Node*) {
+    if (RoomBase* room = findRoom(); room && room->CheckMyTurn())
+        room->RequestCountHouse();
+}
+
+void MsgZurivMakeDeadHandler::answer(bool agree) {
+    if (const RoomBase* room = findRoom())
+        GetPacketProcessMan()->SP_REQ_ZURIV_MARKDEADOK(room->MakeBasic(), agree);
+}
+
+void PassTurnHandler::Handler_Yes(Node*) {
+    if (const RoomBase* room = findRoom(); room && room->CheckMyTurn())
+        GetPacketProcessMan()->SP_REQ_ZURIV_PASS(room->MakeBasic());
+}
+
+void GiveUpHandler::Handler_Yes(Node*) {
+    GameSystem()->RequestGiveup(m_roomNum);
+}
+
+void WaitDisconPlayerHandler::Handler_No(Node*) {
+    const RoomBase* room = GameSystem()->FindRoomByRoomNum(m_roomNum);
+    if (room && room->CheckWaitMode() && room->CheckOnGame())
+        GameSystem()->RequestGiveup(m_roomNum);
+}
+
+void AgreeAutoScoreHandler::answer(bool agree) {
+    if (activeRoomIfNumbered(m_roomNum))
+        GameSystem()->SendAgresAutoScore(m_roomNum, agree);
+}
+
+void RematchAllowHandler::answer(bool accept) {
+    GetPacketProcessMan()->SP_REQ_ZURIV_REMATCHOK(m_roomNum, m_offer, accept);
+}
+
+void AIPlayCountHouseHandler::Handler_Yes(Node*) {
+    if (AIPlayScene* scene = AIPlayScene::current())
+        scene->ForceCountHouse();
+}
+
+void AIPlayResignHandler::Handler_Yes(Node*) {
+    if (AIPlayScene* scene = AIPlayScene::current(); scene && GameSystem()->FindActiveRoom())
+        scene->Resign();
+}
