@@ -33,6 +33,8 @@ bool readValue(std::string_view option, std::string_view value, Options& options
         return readSize(value, options);
     if (option == "--shot")
         return !(options.shot = value).empty();
+    if (option == "--setting")
+        return !(options.setting = value).empty();
     if (option == "--frames")
         return (options.frames = positive<int>(value)).has_value();
     if (option == "--seconds")
@@ -47,7 +49,8 @@ const char* const Options::kUsage = R"(Usage: zuriv [OPTION]...
   --offscreen      open no window, as happens by itself without a display
   --shot FILE.png  save the last picture (offscreen: zuriv.png)
   --frames N       end after N frames
-  --seconds S      end after S seconds (offscreen: 3)
+  --seconds S      end after S seconds (offscreen: when the login screen or the lobby stands)
+  --setting NAME   print the value of a setting
   --help           show this
 In the window the mouse is the finger and Escape is the back key.
 )";

@@ -16,6 +16,7 @@ struct Options {
     bool offscreen = false;
     bool help = false;
     std::string shot;
+    std::string setting; ///< to print, in place of playing
     std::optional<int> frames;
     std::optional<double> seconds;
 };

@@ -2,6 +2,7 @@
 #include "Options.h"
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Director.h"
+#include "mirel2d/base/Settings.h"
 #include "mirel2d/render/Image.h"
 #include "mirel2d/render/Renderer.h"
 #include "mirel2d/view/OffscreenView.h"
@@ -19,7 +20,10 @@ using namespace mirel2d;
 namespace {
 
 constexpr int kExitBadUsage = 2;
-constexpr double kOffscreenSeconds = 3;
+/// Offscreen and without a limit of its own, the game runs until it has started up and has had a moment to fill its
+/// screen.
+constexpr double kLongestStartUpSeconds = 60;
+constexpr double kSettleSeconds = 1;
 constexpr const char* kOffscreenShot = "zuriv.png";
 /// A minimised window only has to notice its return.
 constexpr double kBackgroundInterval = 0.1;
@@ -42,28 +46,39 @@ GLView* openView(Options& options) {
         std::puts("There is no display, so the game runs offscreen.");
     if (options.shot.empty())
         options.shot = kOffscreenShot;
-    if (!options.frames && !options.seconds)
-        options.seconds = kOffscreenSeconds;
+    options.offscreen = true;
     Renderer::instance().setScreenRasterised(false); // only the last picture is looked at
     return OffscreenView::create(options.width, options.height);
 }
 
-void runFrames(Director& director, const Options& options) {
+/// Until `isOver`, which is given the frames and the seconds so far, or until the game or the user ends it.
+void runFrames(Director& director, const std::function<bool(int, double)>& isOver) {
     const double start = Clock::monotonicSeconds();
     double previous = start;
     double due = start;
-    for (int frame = 0; !director.isEndRequested() && !s_interrupted && frame != options.frames; ++frame) {
+    for (int frame = 1; !director.isEndRequested() && !s_interrupted; ++frame) {
         std::this_thread::sleep_for(std::chrono::duration<double>(due - Clock::monotonicSeconds()));
         const double now = Clock::monotonicSeconds();
         // The time spent in the background is not played through afterwards.
         const bool inBackground = director.getGLView()->isInBackground();
         director.step(inBackground ? 0 : now - previous);
         previous = now;
-        if (options.seconds && now - start >= *options.seconds)
+        if (isOver(frame, now - start))
             break;
         // After a slow frame the next one comes at once, but none are made up for.
         due = std::max(due + (inBackground ? kBackgroundInterval : director.getAnimationInterval()), now);
     }
+}
+
+bool runThroughStartUp(Director& director, const AppHost& host) {
+    runFrames(director,
+              [&](int, double seconds) { return host.hasStartedUp() || seconds >= kLongestStartUpSeconds; });
+    if (!host.hasStartedUp()) {
+        std::fputs("zuriv: the game did not get as far as the login screen\n", stderr);
+        return false;
+    }
+    runFrames(director, [](int, double seconds) { return seconds >= kSettleSeconds; });
+    return true;
 }
 
 bool saveShot(Director& director, const std::string& path) {
@@ -83,6 +98,10 @@ int main(int argc, char** argv) {
         std::fputs(Options::kUsage, options ? stdout : stderr);
         return options ? EXIT_SUCCESS : kExitBadUsage;
     }
+    if (!options->setting.empty()) {
+        std::puts(Settings::get(options->setting).c_str());
+        return EXIT_SUCCESS;
+    }
     std::signal(SIGINT, interrupt);
     std::signal(SIGTERM, interrupt);
 
@@ -92,6 +111,13 @@ int main(int argc, char** argv) {
         return EXIT_FAILURE;
     }
     Director& director = *Director::getInstance();
-    runFrames(director, *options);
-    return options->shot.empty() || saveShot(director, options->shot) ? EXIT_SUCCESS : EXIT_FAILURE;
+    bool ranWell = true;
+    if (options->offscreen && !options->frames && !options->seconds) {
+        ranWell = runThroughStartUp(director, host);
+    } else {
+        runFrames(director, [&](int frames, double seconds) {
+            return frames == options->frames || (options->seconds && seconds >= *options->seconds);
+        });
+    }
+    return (options->shot.empty() || saveShot(director, options->shot)) && ranWell ? EXIT_SUCCESS : EXIT_FAILURE;
 }

@@ -19,4 +19,7 @@ public:
     /// Creates the application unless there is one, opens the view and runs the launch. False when `openView` gives
     /// null or the launch fails.
     bool launch(const std::function<mirel2d::GLView*()>& openView);
+
+    /// Whether the start-up is over: the login screen waits for a button, or the player is signed in.
+    bool hasStartedUp() const;
 };

@@ -3,6 +3,9 @@
 #include "mirel2d/base/Ref.h"
 #include "z4/text/TextView.h"
 
+#include <optional>
+#include <utility>
+
 struct CONNECT_MOVECHANINFO;
 struct ENTERCHANINFO;
 struct LOGININFO;
@@ -35,8 +38,10 @@ public:
 
     /// Goes to the room that the player manager holds as the game to continue, through its channel if need be.
     void ContinueGameDataLogic();
+    /// The acceptance of a channel on the same game server does not name it.
+    void OnAskEnterChannel(int group, int channel);
     /// The channel that was asked for is on another game server.
-    void RecvDestChannelInfo(Utf8View host, int port, int group, int channel, const CONNECT_MOVECHANINFO& pass);
+    void RecvDestChannelInfo(Utf16View host, int port, int group, int channel, const CONNECT_MOVECHANINFO& pass);
     void RecvAcceptEnterChan(const ENTERCHANINFO& entry);
     void RecvAcceptEnterRoom(const ROOMINFO& room);
     void RecvRefuseEnterRoom(int code);
@@ -57,15 +62,19 @@ public:
     /// hold for the account is pushed out without a question.
     void BeginAutoReconnectMode() { m_bAutoReconnect = true; }
     void EndAutoReconnectMode() { m_bAutoReconnect = false; }
-    /// The account has signed in elsewhere.
+    /// The server has dropped the account's other connection, or another device asks for this one.
     void RecvReconnectLogin();
+    /// Another device has taken the account over.
+    void RecvOtherLogin();
 
 private:
+    void offerTakeOver();
     void DisconnectCommonLogic();
     void pollForNetwork();
     void ReconnectToRoomLogic(float);
     void ReconnectTimeOut(float);
 
+    std::optional<std::pair<int, int>> m_askedChannel; ///< group and channel, until the answer
     bool m_bAutoReconnect = false;
     bool m_bReconnectToRoom = false;
     // Where the game to get back into is played.

@@ -1,10 +1,30 @@
 #include "flow/ConnectManager.h"
 
+#include "SingletonPack.h"
+#include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
+#include "facade/handlers/ConnectionHandlers.h"
+#include "flow/cSceneManager.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Log.h"
 #include "mirel2d/base/Scheduler.h"
+#include "net/NetworkManager.h"
+#include "ranking/notices/NoticePopup.h"
+#include "room/RoomBase.h"
+#include "state/ClientChannelMgr.h"
+#include "state/PlayerMgr.h"
+#include "state/TableText.h"
+#include "state/ZurivPremiumClient.h"
 
 using namespace mirel2d;
+
+namespace {
+
+constexpr float kNetworkPollSeconds = 1;
+constexpr float kReentrySeconds = 10;
+constexpr float kPauseAfterTakeOverSeconds = 5;
+
+} // namespace
 
 ConnectManager::~ConnectManager() {
     scheduler().unscheduleAllForTarget(this);
@@ -12,12 +32,100 @@ ConnectManager::~ConnectManager() {
 
 void ConnectManager::OnDisconnectFromMasterServer() {
     log("OnDisconnectFromMasterServer()");
+    // The master of a re-entry may be out of reach as the game server was.
+    if (m_bReconnectToRoom && !GetPlayerMgr()->CheckWhereFlag(kWhereGameServer))
+        pollForNetwork();
 }
 
 void ConnectManager::OnDisconnectFromGameServer() {
     log("OnDisconnectFromGameServer()");
+    DisconnectCommonLogic();
 }
 
 void ConnectManager::OnDisconnectFromClient() {
     log("OnDisconnectFromClient()");
+    DisconnectCommonLogic();
+}
+
+void ConnectManager::DisconnectCommonLogic() {
+    GetPremiumClient()->EndTimer();
+    if (m_bReconnectToRoom)
+        return pollForNetwork();
+
+    const RoomBase* room = GameSystem()->FindActiveRoom();
+    if (room && room->GetRoomType() == ROOMDATA_GENERAL && room->CheckGamer() && room->CheckOnGame())
+        return BeginReconnectToRoom(room->GetRoomNum());
+    if (std::exchange(GetPlayerMgr()->online, true))
+        MsgInterfaceMgr()->ShowDisconnectNetworkPopup();
+}
+
+void ConnectManager::BeginReconnectToRoom(int roomNum) {
+    GetNetworkMgr()->CloseSockets();
+    EndReconnectToRoom();
+    RoomBase* room = GameSystem()->FindRoomByRoomNum(roomNum);
+    if (!room || !room->CheckGamer())
+        return;
+
+    room->EndTurn();
+    m_bReconnectToRoom = true;
+    m_nReconnectGroup = GetClientChannelMgr()->GetCurrentGroup();
+    m_nReconnectChannel = GetClientChannelMgr()->GetCurrentChannel();
+    m_nReconnectRoom = roomNum;
+    MsgInterfaceMgr()->ShowWaittingPopup(true);
+    pollForNetwork();
+    scheduler().schedule(this, &ConnectManager::ReconnectTimeOut, kReentrySeconds);
+}
+
+void ConnectManager::pollForNetwork() {
+    scheduler().schedule(this, &ConnectManager::ReconnectToRoomLogic, kNetworkPollSeconds);
+}
+
+void ConnectManager::ReconnectToRoomLogic(float) {
+    if (!m_bReconnectToRoom || !NetworkManager::CheckNetworkValid())
+        return;
+    scheduler().unschedule(this, &ConnectManager::ReconnectToRoomLogic);
+    GetNetworkMgr()->CloseSockets();
+    GetPlayerMgr()->SetWhereFlag(kWhereNowhere);
+    StartConnect(false);
+}
+
+void ConnectManager::ReconnectTimeOut(float) {
+    log("reconnect timeout");
+    GetNetworkMgr()->CloseSockets();
+    EndReconnectToRoom();
+    if (GetSceneMgr()->getCurSceneEnum() == SCENE_GAME)
+        MsgInterfaceMgr()->ShowRoomDisconnectPopup(m_nReconnectRoom, RoomDisconnectPopupType::Own);
+}
+
+void ConnectManager::EndReconnectToRoom() {
+    scheduler().unscheduleAllForTarget(this);
+    m_bReconnectToRoom = false;
+    MsgInterfaceMgr()->ShowWaittingPopup(false);
+}
+
+void ConnectManager::RecvReconnectLogin() {
+    if (m_bReconnectToRoom)
+        return;
+    if (!std::exchange(m_bAutoReconnect, false)) {
+        GameSystem()->ShowMessageBox(GetSceneMgr()->getCurScene(), "IDS_SOMEONE_CON0");
+        return;
+    }
+    log("auto_recon : ConnectManager::RecvReconnectLogin()");
+    GetNetworkMgr()->CloseSockets();
+    MsgInterfaceMgr()->ShowWaittingPopup(false);
+    MsgInterfaceMgr()->ShowWaittingPopup(true, kPauseAfterTakeOverSeconds,
+                                         {ReconnectTimeHandler::CreateHandler(), &ReconnectTimeHandler::Trigger});
+}
+
+void ConnectManager::RecvOtherLogin() {
+    // The server hangs up next. Getting back into a game would push the other device out in turn.
+    GetNetworkMgr()->CloseSockets();
+    GetNetworkMgr()->EndCheckNetworkState();
+    GetPremiumClient()->EndTimer();
+    EndReconnectToRoom();
+    GetPlayerMgr()->online = false;
+    GameSystem()->RemovePopup(kTagMessageBox); // the question of a hang-up that overtook this message
+    const Z4String text = tableText("IDS_SOMEONE_CON1");
+    if (NoticePopup* notice = MsgInterfaceMgr()->ShowNoticeLargePoup(text, 0))
+        notice->SetBtnNotice({GetSceneMgr(), &cSceneManager::ZeviGameMoveIntro});
 }

@@ -1,9 +1,13 @@
 #include "flow/IntroScene.h"
 
 #include "SceneHooks.h"
-#include "mirel2d/actions/Sequence.h"
+#include "flow/cSceneManager.h"
+#include "mirel2d/base/Director.h"
 #include "mirel2d/scene/LayerColor.h"
-#include "z4render/sprite/CCZ4SpriteActions.h"
+#include "state/PlayerMgr.h"
+#include "state/SoundMgr.h"
+#include "ui/layer/CCZ4UILayerEx.h"
+#include "z4render/sprite/CCZ4Sprite.h"
 
 using namespace mirel2d;
 
@@ -12,20 +16,49 @@ namespace {
 /// How far the ground reaches beyond the world, above and below, for tall screens.
 constexpr float kGroundOverhang = 100;
 constexpr float kLogoDelaySeconds = 0.3f;
+constexpr float kStartScreenSeconds = 3;
+
+void placeInTopRightCorner(Node& icon) {
+    const Rect visible = Director::getInstance()->getVisibleRect();
+    const Rect box = icon.getBoundingBox();
+    const Vec2 corner = visible.origin + Vec2{visible.size.width, visible.size.height};
+    icon.setPosition(icon.getPosition() + corner - box.origin - Vec2{box.size.width, box.size.height});
+}
 
 } // namespace
 
+bool IntroScene::init() {
+    setTouchEnabled(true);
+    return cSceneBase::init();
+}
+
 void IntroScene::StartScene() {
     CallBack_IntroSceneStart();
-    removeAllChildren();
+    GetPlayerMgr()->firstLobbyEntry = true;
+    getRoot()->removeAllChildren();
 
     const Size world = getContentSize();
     auto* ground = LayerColor::create({255, 255, 255, 255}, world.width, world.height + 2 * kGroundOverhang);
     ground->setPosition(0, -kGroundOverhang);
-    addChild(ground);
+    getRoot()->addChild(ground);
 
-    if (auto* logo = CCZ4Sprite::spriteMultiSceneWithFile("spr/IntroBack2.z4spr", "CI")) {
-        addChild(logo);
-        logo->runAction(Sequence::create({DelayTime::create(kLogoDelaySeconds), CCZ4InstPlay::create()}));
+    auto* logo = CCZ4Sprite::spriteMultiSceneWithFile("spr/IntroBack2.z4spr", "CI");
+    if (!logo)
+        return EndIntro(nullptr);
+    logo->playEndTarget(this, &IntroScene::EndIntro);
+    getRoot()->addChild(logo);
+    after(kLogoDelaySeconds, [logo] {
+        logo->playAnimation();
+        ZeviPlaySound(kSoundIntro);
+    });
+}
+
+void IntroScene::EndIntro(Node* logo) {
+    if (logo)
+        logo->setVisible(false);
+    if (auto* startScreen = addScreenLayer("spr/login2.z4spr", "18")) {
+        if (Node* icon = startScreen->getControl("<scene>icon"))
+            placeInTopRightCorner(*icon);
     }
+    after(kStartScreenSeconds, [] { GetSceneMgr()->ChangeScene(SCENE_PATCH); });
 }

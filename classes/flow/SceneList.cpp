@@ -1,6 +1,7 @@
 #include "flow/SceneList.h"
 
 #include "flow/IntroScene.h"
+#include "flow/LoginScene.h"
 #include "flow/PatchScene.h"
 #include "lobby/LobbyScene.h"
 #include "records/shop/ShopScene.h"
@@ -14,7 +15,7 @@ cSceneBase* createSceneLayer(SCENE id) {
     case SCENE_PATCH:
         return cSceneBase::node<PatchScene>();
     case SCENE_LOGIN:
-        return cSceneBase::node<cSceneBase>(); // PENDING(flow): LoginScene
+        return cSceneBase::node<LoginScene>();
     case SCENE_LOBBY:
         return LobbyScene::node();
     case SCENE_SHOP:

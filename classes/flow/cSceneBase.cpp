@@ -1,6 +1,8 @@
 #include "flow/cSceneBase.h"
 
 #include "flow/cSceneManager.h"
+#include "mirel2d/actions/CallFunc.h"
+#include "mirel2d/actions/Sequence.h"
 #include "ui/layer/CCZ4UILayerEx.h"
 #include "ui/layout/cLayoutLayerColor.h"
 #include "ui/popup/BaseZ4Popup.h"
@@ -22,6 +24,11 @@ bool cSceneBase::init() {
 void cSceneBase::onEnterTransitionDidFinish() {
     GetSceneMgr()->setIsSceneTransition(false);
     Layer::onEnterTransitionDidFinish();
+}
+
+void cSceneBase::after(float seconds, std::function<void()> action) {
+    using namespace mirel2d;
+    m_root->runAction(Sequence::create({DelayTime::create(seconds), CallFunc::create(std::move(action))}));
 }
 
 void cSceneBase::ShowSafeArea(bool show) {

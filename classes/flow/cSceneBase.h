@@ -2,6 +2,8 @@
 
 #include "mirel2d/scene/Layer.h"
 
+#include <functional>
+
 class CCZ4UILayerEx;
 
 enum SCENE : int {
@@ -71,6 +73,8 @@ protected:
     CCZ4UILayerEx* addScreenLayer(const char* file, const char* multiScene);
     /// Whether the key is the back key and meant for the scene: no popup is open and no transition is running.
     bool isOwnBackKey(mirel2d::KeyCode key) const;
+    /// Once, unless the scene leaves the screen before.
+    void after(float seconds, std::function<void()> action);
 
 private:
     SCENE m_sceneId = SCENE_NONE;

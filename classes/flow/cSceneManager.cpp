@@ -1,7 +1,10 @@
 #include "flow/cSceneManager.h"
 
+#include "SingletonPack.h"
 #include "cUtil.h"
 #include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
+#include "flow/ConnectManager.h"
 #include "flow/SceneList.h"
 #include "flow/cZodazaSlideTransition.h"
 #include "mirel2d/base/Clock.h"
@@ -10,6 +13,7 @@
 #include "mirel2d/base/NotificationCenter.h"
 #include "mirel2d/scene/RenderTexture.h"
 #include "net/NetworkManager.h"
+#include "state/PlayerMgr.h"
 #include "ui/popup/BaseZ4Popup.h"
 #include "z4render/drawing/CCZ4Capture.h"
 
@@ -33,6 +37,13 @@ RenderTexture* screenCaptureForChangeScene(cSceneBase* shown, std::int64_t backg
         return nullptr;
     return ccz4CreateCaptureImageFromScreen(shown ? static_cast<Node*>(shown)
                                                   : Director::getInstance()->getRunningScene());
+}
+
+/// The server's answer leads to the login scene, or else ends the program.
+void tellServerOfLeaving(bool toLoginScene) {
+    GetPlayerMgr()->logoutRequested = toLoginScene;
+    GetPacketProcessMan()->SP_SV_ASK_LOGOUT();
+    GetPlayerMgr()->online = false;
 }
 
 } // namespace
@@ -117,7 +128,7 @@ void cSceneManager::TransitionReplaceScene(Scene* scene) {
 void cSceneManager::leaveRoomsFor(SCENE id) {
     if (getCurSceneEnum() == id)
         return;
-    // PENDING(flow): GameSystem()->RemoveAllRoom()
+    GameSystem()->RemoveAllRoom();
     ChangeScene(id);
 }
 
@@ -129,9 +140,10 @@ void cSceneManager::ZeviGameMoveStore(Node*) {
 void cSceneManager::ZeviGameMoveIntro(Node*) {
     if (getCurSceneEnum() == SCENE_INTRO)
         return;
-    GetNetworkMgr()->CloseMasterServerSocket();
-    GetNetworkMgr()->CloseGameServerSocket();
-    // PENDING(flow): online flag off
+    GetNetworkMgr()->CloseSockets();
+    GetNetworkMgr()->EndCheckNetworkState();
+    ConnectMgr()->EndReconnectToRoom();
+    GetPlayerMgr()->online = false;
     leaveRoomsFor(SCENE_INTRO);
 }
 
@@ -140,14 +152,13 @@ void cSceneManager::LogOutProcessLogic(Node*) {
         ChangeScene(SCENE_LOGIN);
         return;
     }
-    // PENDING(flow): logout flags and request
+    GetPlayerMgr()->firstLobbyEntry = true;
+    tellServerOfLeaving(true);
 }
 
 void cSceneManager::EndProcessLogic(Node* popup) {
-    if (GetNetworkMgr()->CheckGameServerSocket()) {
-        // PENDING(flow): quit flags and request
-        return;
-    }
+    if (GetNetworkMgr()->CheckGameServerSocket())
+        return tellServerOfLeaving(false);
     if (auto* question = dynamic_cast<BaseZ4Popup*>(popup))
         question->setPopupCloseActionType(ePopupActionType::None);
     NotificationCenter::getInstance()->postNotification("EXITGAME");

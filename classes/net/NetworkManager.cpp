@@ -75,6 +75,7 @@ void NetworkManager::DispatchOldestFrame() {
     CCommMsg::CheckInfo(frame, &id, &bodyLength);
     m_frames.Read(frame + FrameHeader::kSize, bodyLength);
 
+    ++m_dispatchedCount;
     CCommMsg plain;
     if (id < 1)
         mirel2d::log("error > updatePacket() signal(%d)", id);
@@ -111,6 +112,12 @@ void NetworkManager::CloseMasterServerSocket() {
 void NetworkManager::CloseGameServerSocket() {
     StopHeartBeat();
     m_gameSocket.reset();
+}
+
+void NetworkManager::CloseSockets() {
+    CloseMasterServerSocket();
+    CloseGameServerSocket();
+    m_frames.Empty();
 }
 
 void NetworkManager::OnConnect(ClientSocket* socket) {

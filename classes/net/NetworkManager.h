@@ -25,6 +25,8 @@ public:
     void StopPacketProcess();
     /// Polls the sockets and dispatches the oldest frame. Handlers get it unscrambled and inflated.
     void UpdatePacketProcess(float);
+    /// The frames taken off the queue so far.
+    std::uint64_t GetDispatchedCount() const { return m_dispatchedCount; }
 
     /// Each replaces its connection. A failure, even one that is known at once, is reported to the ConnectManager
     /// as a lost connection. Without an entry in the zone's server list there is no master to connect to.
@@ -34,6 +36,8 @@ public:
     /// Nobody is told.
     void CloseMasterServerSocket();
     void CloseGameServerSocket();
+    /// Both, and what has arrived on them and is not dispatched yet.
+    void CloseSockets();
 
     /// Whether the connection stands.
     bool CheckMasterServerSocket() const { return m_masterSocket && m_masterSocket->IsConnected(); }
@@ -69,6 +73,7 @@ private:
     std::unique_ptr<ClientSocket> m_gameSocket;
     RingBuffer m_frames;
     std::vector<char> m_currentFrame;
+    std::uint64_t m_dispatchedCount = 0;
     float m_idleSeconds = 0;
     int m_deviceNetworkStatus = 0;
     mirel2d::RefPtr<NetworkConditionChecker> m_checker;

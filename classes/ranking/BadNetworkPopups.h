@@ -1,29 +1,40 @@
 #pragma once
 
-// The popups of a connection that has stopped answering. Not built yet: they open and close, but show nothing.
+// The popups of a connection that has stopped answering. Both close when it answers again.
 
+#include "facade/GameSystemMgr.h"
+#include "ui/Instances.h"
 #include "ui/popup/BaseZ4Popup.h"
 
-/// The first notice.
+/// The first notice. After ten seconds it opens the second over itself.
 class BadNetworkNotifyPopup : public BaseZ4Popup {
 public:
-    BadNetworkNotifyPopup() { s_instance = this; }
-    ~BadNetworkNotifyPopup() override { s_instance = nullptr; }
+    static inline BadNetworkNotifyPopup* s_instance = nullptr;
+    static BadNetworkNotifyPopup* createPopup();
 
     void closePopup(mirel2d::Action* = nullptr) override { destroyUI(); }
 
-    /// The one that is open, or null.
-    static inline BadNetworkNotifyPopup* s_instance = nullptr;
+private:
+    void BadNetworkTimeout(float);
+
+    InstanceMark<BadNetworkNotifyPopup> m_mark{this};
+    MatchingInterrupter m_busy{this};
 };
 
-/// Offers to connect anew.
+/// Offers to connect anew, and does so by itself after a minute.
 class BadNetworkReconnectPopup : public BaseZ4Popup {
 public:
-    BadNetworkReconnectPopup() { s_instance = this; }
-    ~BadNetworkReconnectPopup() override { s_instance = nullptr; }
+    static inline BadNetworkReconnectPopup* s_instance = nullptr;
+    static BadNetworkReconnectPopup* CreatePopup();
 
     void closePopup(mirel2d::Action* = nullptr) override { destroyUI(); }
+    void onCommand(mirel2d::Ref* sender, const char* command) override;
 
-    /// The one that is open, or null.
-    static inline BadNetworkReconnectPopup* s_instance = nullptr;
+private:
+    void CreateWin();
+    void UpdateText();
+    void OnSecond(float);
+
+    int m_secondsLeft = 60;
+    InstanceMark<BadNetworkReconnectPopup> m_mark{this};
 };

@@ -68,6 +68,7 @@ public:
 
     // Web views. A local account has no pages: its terms count as accepted, and any other view as closed.
 
+    bool hasPages() const { return false; }
     void displayTermsOfServiceView();
     void displayNoticeView(int kind);
     void displayPromotionView(int kind);

@@ -6,7 +6,6 @@
 #include "SingletonPack.h"
 #include "cGlobal.h"
 #include "cUtil.h"
-#include "flow/PatchScene.h"
 #include "flow/QuarvelinMgr.h"
 #include "flow/cSceneManager.h"
 #include "java/JavaNatives.h"
@@ -48,18 +47,18 @@ TEST(JavaBridge, ATouchedLinkReachesTheBrowserOnlyAsAWebAddress) {
     EXPECT_EQ(tools.read("xdg-open.log"), "1:HTTPS://go.example/?a=$(id);b\n");
 }
 
-TEST(JavaBridge, FreeStorageIsToldLaterAndOnlyToThePatchScene) {
+TEST(JavaBridge, FreeStorageIsToldLaterAndOtherScenesIgnoreIt) {
     Stage stage;
     const std::string notThereYet = stage.home().path() + "a/b/";
     JGetStorageFreeSpaceByMega(notThereYet);
     stage.step();
 
-    GetSceneMgr()->GetScene(SCENE_PATCH, true);
-    const auto* patchScene = dynamic_cast<PatchScene*>(GetSceneMgr()->getCurScene());
+    int megabytes = 0;
+    javaNatives().Zuriv.nativeGetStorageFreeSpaceByMega.define([&](int told) { megabytes = told; });
     JGetStorageFreeSpaceByMega(notThereYet);
-    EXPECT_FALSE(patchScene->freeMegabytes());
+    EXPECT_EQ(megabytes, 0);
     stage.step();
-    EXPECT_GT(patchScene->freeMegabytes(), 0);
+    EXPECT_GT(megabytes, 0);
 }
 
 TEST(JavaBridge, TheDeviceAndTheGameHearEachOther) {

@@ -14,6 +14,7 @@
 #include "z4/file/Z4FileUtils.h"
 #include "z4render/layer/CCZ4UILayer.h"
 #include "z4render/node/CCZ4NodeTree.h"
+#include "z4render/sprite/CCZ4Sprite.h"
 
 #include <gtest/gtest.h>
 
@@ -103,6 +104,7 @@ class Stage::Surroundings {
 public:
     explicit Surroundings(const StageOptions& options) {
         setenv("SDL_AUDIODRIVER", "dummy", 1);
+        setenv("ZURIV_BASE_URL", "nowhere", 0); // never the server that somebody is playing on
         setenv("TZ", options.timeZone.c_str(), 1);
         tzset();
         Clock::set(options.wallSeconds);
@@ -132,16 +134,30 @@ Stage::Spot::Spot(const std::string& name) {
     m_point = boundsOf(node).center();
 }
 
-Stage::Stage(StageOptions options) : m_surroundings(std::make_unique<Surroundings>(options)) {
+Stage::Stage(StageOptions options) : m_options(options), m_surroundings(std::make_unique<Surroundings>(options)) {
     require(!Application::getInstance(), "another application is running");
     if (options.beforeLaunch)
         options.beforeLaunch(m_home);
+    launch();
+}
+
+void Stage::relaunch() {
+    m_host.reset();
+    m_fingers.clear();
+    launch();
+}
+
+void Stage::launch() {
     m_host = std::make_unique<AppHost>();
-    if (!options.launchGame)
+    if (!m_options.launchGame)
         new EmptyApplication; // the host finds it and deletes it
-    const auto openView = [&] { return OffscreenView::create(options.width, options.height); };
+    const auto openView = [&] { return OffscreenView::create(m_options.width, m_options.height); };
     require(m_host->launch(openView), "the launch failed");
     step();
+    if (!m_options.leavesLogo) {
+        for (CCZ4Sprite* logo : findAll<CCZ4Sprite>())
+            logo->playEndTarget({});
+    }
 }
 
 Stage::~Stage() = default;

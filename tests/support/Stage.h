@@ -32,6 +32,8 @@ struct StageOptions {
     std::string timeZone = "KST-9";
     /// The test fails when the game asks for an art file, scene, control, text or sound that is not there.
     bool strict = true;
+    /// False keeps the game on its logo, where it needs no server; see Journey.h for the way on.
+    bool leavesLogo = false;
     /// Runs just before the launch, to put files into the player's folder.
     std::function<void(const TempDir& home)> beforeLaunch = {};
 };
@@ -118,6 +120,8 @@ public:
     void setNotch(int top, int bottom = 0);
     /// Destroys the GL context and makes a new one.
     void loseSurface();
+    /// Takes the program down and launches it again, with the same folder and the same clock.
+    void relaunch();
 
     // What is there
 
@@ -157,9 +161,11 @@ private:
     class Surroundings;
 
     static std::vector<mirel2d::Node*> visibleNodes(mirel2d::Node* root);
+    void launch();
     void showNode(mirel2d::Node* node);
     void addNode(mirel2d::Node* node);
 
+    StageOptions m_options;
     TempHome m_home;
     std::unique_ptr<Surroundings> m_surroundings;
     std::unique_ptr<AppHost> m_host;

@@ -34,8 +34,7 @@ void ReconnectTimeHandler::Trigger() {
 }
 
 void WaitClearMyServerDataTimer::Trigger() {
-    GetNetworkMgr()->CloseMasterServerSocket();
-    GetNetworkMgr()->CloseGameServerSocket();
+    GetNetworkMgr()->CloseSockets();
     MsgInterfaceMgr()->ShowWaittingPopup(false);
     ConnectMgr()->EndAutoReconnectMode();
     Z4String text = tableText("httperror0000");

@@ -12,8 +12,10 @@ using namespace mirel2d;
 
 namespace {
 
-/// To be without a script is normal, and no reason for a message box.
+/// To be without a script is normal, and no reason for a message box. Only the game's own folders are looked in.
 std::optional<std::string> readQuietly(const std::string& path) {
+    if (path.starts_with('/') || path.find("..") != path.npos)
+        return std::nullopt;
     const bool notify = Z4FileUtils::GetIsPopupNotify();
     Z4FileUtils::SetIsPopupNotify(false);
     std::optional<std::string> data = Z4FileUtils::GetFileData(path);
@@ -24,15 +26,17 @@ std::optional<std::string> readQuietly(const std::string& path) {
 /// Pushes the module's chunk, or nil when it has no file. False, with the compiler's message pushed, on an error.
 bool pushModule(lua_State* state, const char* name) {
     const std::string fileName = std::string(name) + ".lua";
-    const std::optional<std::string> code = readQuietly(fileName);
-    if (code)
-        return luaL_loadbuffer(state, code->data(), code->size(), ("=" + fileName).c_str()) == 0;
+    std::string code = readQuietly(fileName).value_or("");
+    if (code.empty())
+        code = CLua::loadLua(fileName);
+    if (!code.empty())
+        return LuaEngine::compile(state, code, ("=" + fileName).c_str());
     lua_pushnil(state);
     return true;
 }
 
-/// Lets `require` find modules among the game's files. Lua's errors jump past destructors, so nothing is owned
-/// here.
+/// Lets `require` find modules among the game's files, at their top or in the script folder. Lua's errors jump past
+/// destructors, so nothing is owned here.
 int loader_Android(lua_State* state) {
     const char* name = luaL_checkstring(state, 1);
     if (!pushModule(state, name))
@@ -52,7 +56,6 @@ double numberOf(const LuaValue& result) {
 
 CLua::CLua() {
     addLuaLoader(loader_Android);
-    addSearchPath(Z4FileUtils::GetCDNDataPath() + s_scriptPath + "/");
 }
 
 CLua* CLua::sharedClass() {

@@ -36,12 +36,38 @@ void pushPackageField(lua_State* state, const char* field) {
     lua_getfield(state, -1, field);
 }
 
+/// Scripts come with patches, so they get nothing that reaches files, programs or the machine's memory.
+constexpr std::string_view kConfinement = R"(
+    for _, name in ipairs {"io", "debug", "dofile", "loadfile", "load"} do
+        _G[name], package.loaded[name] = nil, nil
+    end
+    for name in pairs(os) do
+        if name ~= "time" and name ~= "date" and name ~= "clock" and name ~= "difftime" then os[name] = nil end
+    end
+    package.loadlib, package.path, package.cpath = nil, nil, nil
+    for place = #package.loaders, 2, -1 do package.loaders[place] = nil end
+)";
+
+/// `loadstring`, for source text only.
+int loadSourceString(lua_State* state) {
+    std::size_t length = 0;
+    const char* source = luaL_checklstring(state, 1, &length);
+    if (LuaEngine::compile(state, {source, length}, luaL_optstring(state, 2, source)))
+        return 1;
+    lua_pushnil(state);
+    lua_insert(state, -2);
+    return 2;
+}
+
 } // namespace
 
 LuaEngine::LuaEngine() : m_state(luaL_newstate()) {
     if (!m_state)
         throw std::bad_alloc();
     luaL_openlibs(m_state);
+    lua_register(m_state, "loadstring", loadSourceString);
+    if (executeChunk(kConfinement, "confinement") != 0)
+        throw std::bad_alloc();
     tolua_open(m_state);
     lua_pushnil(m_state);
     lua_setglobal(m_state, "tolua"); // it would let scripts cast and free objects
@@ -54,22 +80,17 @@ LuaEngine::~LuaEngine() {
 }
 
 void LuaEngine::addLuaLoader(lua_CFunction loader) {
-    constexpr int kPlace = 2;
     const StackGuard guard(m_state);
     pushPackageField(m_state, "loaders");
-    for (int place = static_cast<int>(lua_objlen(m_state, -1)); place >= kPlace; --place) {
-        lua_rawgeti(m_state, -1, place);
-        lua_rawseti(m_state, -2, place + 1);
-    }
     lua_pushcfunction(m_state, loader);
-    lua_rawseti(m_state, -2, kPlace);
+    lua_rawseti(m_state, -2, static_cast<int>(lua_objlen(m_state, -2)) + 1);
 }
 
-void LuaEngine::addSearchPath(const std::string& folder) {
-    const StackGuard guard(m_state);
-    pushPackageField(m_state, "path");
-    lua_pushfstring(m_state, "%s;%s/?.lua", lua_tostring(m_state, -1), folder.c_str());
-    lua_setfield(m_state, -3, "path");
+bool LuaEngine::compile(lua_State* state, std::string_view source, const char* chunkName) {
+    if (!source.starts_with(LUA_SIGNATURE[0]))
+        return luaL_loadbuffer(state, source.data(), source.size(), chunkName) == 0;
+    lua_pushliteral(state, "compiled scripts are not loaded");
+    return false;
 }
 
 // Running scripts
@@ -77,8 +98,7 @@ void LuaEngine::addSearchPath(const std::string& folder) {
 int LuaEngine::executeChunk(std::string_view code, std::string_view name) {
     const StackGuard guard(m_state);
     const std::string chunkName = "=" + std::string(name);
-    const bool ran = luaL_loadbuffer(m_state, code.data(), code.size(), chunkName.c_str()) == 0 &&
-                     lua_pcall(m_state, 0, 0, 0) == 0;
+    const bool ran = compile(m_state, code, chunkName.c_str()) && lua_pcall(m_state, 0, 0, 0) == 0;
     if (!ran)
         logError();
 

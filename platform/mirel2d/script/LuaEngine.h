@@ -12,8 +12,9 @@ struct lua_State;
 
 namespace mirel2d {
 
-/// One Lua state with the standard libraries, and nothing of the engine registered in it. What goes wrong in a
-/// script is one log line, and leaves the state usable and its stack as it was. For the engine's thread only.
+/// One Lua state that can compute and no more: it has no files, processes, native modules or debug library, and
+/// nothing of the engine is registered in it. What goes wrong in a script is one log line, and leaves the state
+/// usable and its stack as it was. For the engine's thread only.
 class LuaEngine : public ScriptEngine {
 public:
     /// The table of the registry that holds script functions under their handler numbers.
@@ -25,9 +26,11 @@ public:
     LuaEngine& operator=(const LuaEngine&) = delete;
 
     lua_State* getLuaState() const { return m_state; }
-    /// `require` asks the loader right after the preloaded modules.
+    /// `require` knows only the preloaded modules and what these loaders give.
     void addLuaLoader(int (*loader)(lua_State*));
-    void addSearchPath(const std::string& folder);
+    /// Pushes the function of a source text; or the compiler's message, with false. Compiled code is refused, since
+    /// Lua does not check it.
+    static bool compile(lua_State* state, std::string_view source, const char* chunkName);
 
     ScriptType getScriptType() const override { return ScriptType::Lua; }
     /// 1 when the code does not compile or raises an error.

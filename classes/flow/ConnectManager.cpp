@@ -1,0 +1,265 @@
+#include "flow/ConnectManager.h"
+
+#include "SingletonPack.h"
+#include "UTF16StringEx.h"
+#include "analytics/Q9orvunLogAPI.h"
+#include "dispatch/Messages.h"
+#include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
+#include "facade/handlers/ConnectionHandlers.h"
+#include "flow/QuarvelinMgr.h"
+#include "flow/cSceneManager.h"
+#include "lobby/LobbyScene.h"
+#include "login/CredentialStore.h"
+#include "mirel2d/base/Log.h"
+#include "net/NetworkManager.h"
+#include "ranking/notices/NoticePopup.h"
+#include "room/RoomBase.h"
+#include "state/ClientChannelMgr.h"
+#include "state/PlayerMgr.h"
+#include "state/SpecMgr.h"
+#include "state/TableText.h"
+
+namespace {
+
+enum LoginRefusal { kRefusedAsConnected = 2, kRefusedForMaintenance = 100 };
+/// The client's own code for a room that it could not get back into.
+constexpr int kReentryRefused = 100;
+constexpr int kMostOpenRooms = 2;
+constexpr int kRoomUsersFromStart = -1;
+constexpr int kRoomUsersPerPage = 330;
+constexpr float kRefusalSeconds = 10;
+constexpr float kTakeOverSeconds = 5;
+
+void connectToGameServer(const std::string& host, int port) {
+    GetNetworkMgr()->ConnectToGameServer(host, std::in_range<uint16_t>(port) ? static_cast<uint16_t>(port) : 0);
+}
+
+void signInAsGuest(const LoginTicket& ticket) {
+    ProtoMSG::REQ_SV_GUEST_LOGIN request;
+    request.set_seq_no(ticket.seq_no);
+    request.set_group_no(ticket.group_no);
+    request.set_chan_no(ticket.chan_no);
+    request.set_server_num(ticket.server_num);
+    request.set_local_channel_no(ticket.local_channel_no);
+    request.set_nation_code(0);
+    request.set_sno(SITENO_GUEST);
+    sendToGameServer(MsgId::REQ_SV_GUEST_LOGIN, request);
+}
+
+void signInWithPassword(const Ms_DestServerInfo& destination) {
+    const UTF16StringEx id(CredentialStore::get(CredentialStore::kUserId));
+    const UTF16StringEx password(CredentialStore::get(CredentialStore::kPassword));
+    GetPacketProcessMan()->SP_ASK_LOGIN(ASK_LOGININFO::signIn(id, password, destination));
+}
+
+bool hasGameToContinue() {
+    const ContinueGameData& game = GetPlayerMgr()->continueGame;
+    return game.isSet && game.roomNum >= 1;
+}
+
+void noticeThenLobby(Utf8View text) {
+    if (NoticePopup* notice = MsgInterfaceMgr()->ShowNoticeLargePoup(text, 0))
+        notice->SetBtnNotice({GetSceneMgr(), &cSceneManager::ZeviGameMoveLobby});
+}
+
+} // namespace
+
+// The master server
+
+void ConnectManager::StartConnect(bool showNotice) {
+    GetPlayerMgr()->LoadSetting();
+    GetNetworkMgr()->ConnectToMasterServer();
+    if (showNotice)
+        MsgInterfaceMgr()->ShowConnectNoticePopup(NoticeState::ConnectingServer);
+}
+
+void ConnectManager::RecvMasterCheckVersion(int version) {
+    if (version == kProtocolVersion) {
+        return GetPacketProcessMan()->SP_MS_ASK_DESTSERVERINFO(m_bReconnectToRoom ? m_nReconnectGroup : 0,
+                                                               m_bReconnectToRoom ? m_nReconnectChannel : 0);
+    }
+    MsgInterfaceMgr()->CloseConnectNoticePopup();
+    GameSystem()->ShowMessageBox(GetSceneMgr()->getCurScene(), "httperror1014");
+    mirel2d::log("master version check failed - cur %d, recv %d", kProtocolVersion, version);
+}
+
+void ConnectManager::RecvDestServerInfo(const Ms_DestServerInfo& destination) {
+    GetClientChannelMgr()->destServer = destination;
+    GetPlayerMgr()->SetWhereFlag(kWhereGameServer);
+    connectToGameServer(destination.address.utf8(), destination.port);
+}
+
+void ConnectManager::RecvRefuseDestServerInfo(Utf8View text) {
+    if (m_bReconnectToRoom)
+        return pollForNetwork();
+    MsgInterfaceMgr()->CloseConnectNoticePopup();
+    if (GameSystem()->FindPopup(kTagServerCheckTime))
+        return;
+    const BoxAnswer quit{GetSceneMgr(), &cSceneManager::EndProcessLogic};
+    GameSystem()->ShowMessageBoxCText(GetSceneMgr()->getCurScene(), text, kTagMessageBox, eCommonPopupKind::Basic,
+                                      eCommonPopupBtn::Confirm, quit, quit);
+}
+
+// The login
+
+void ConnectManager::RecvGameServerCheckVersion(int version) {
+    const Ms_DestServerInfo& destination = GetClientChannelMgr()->destServer;
+    if (version != kProtocolVersion) {
+        MsgInterfaceMgr()->CloseConnectNoticePopup();
+        mirel2d::log("game server version check failed - cur %d, recv %d", kProtocolVersion, version);
+    } else if (GetPlayerMgr()->CheckWhereFlag(kWhereEnteringChannel)) {
+        GetPacketProcessMan()->SP_SV_CONNECT_MOVECHAN();
+    } else if (KWMgr()->getLoginType() == kLoginGuest) {
+        signInAsGuest(destination.ticket);
+    } else if (KWMgr()->isSignedIn()) {
+        GetPacketProcessMan()->SP_ASK_MOBILE_LOGIN(
+            ASK_LOGININFO_MOBILE::signIn(KWMgr()->getLoginType(), destination));
+    } else {
+        signInWithPassword(destination);
+    }
+}
+
+void ConnectManager::RecvAcceptLogin(const LOGININFO& login, bool tutorialDone) {
+    m_bAutoReconnect = false;
+    GetNetworkMgr()->StartCheckNetworkState();
+    GetNetworkMgr()->CloseMasterServerSocket();
+    GetClientChannelMgr()->SetCurrentGroup(login.group);
+    GetClientChannelMgr()->SetCurrentChannel(login.channel);
+
+    PlayerMgr& player = *GetPlayerMgr();
+    player.tutorialDone = tutorialDone;
+    player.receivesNotes = login.receivesNotes != 0;
+    player.continueCheckPending = true;
+    player.SendClientConfig();
+    GetPacketProcessMan()->SP_REQ_LAST_ABORT_DAEGUK();
+    GetLogAPI()->SetAccount(player.GetUserCN(), player.GetUserInfo().siteNo);
+}
+
+void ConnectManager::RecvRefuseLogin(int code, Utf8View text) {
+    GetNetworkMgr()->CloseMasterServerSocket();
+    if (m_bReconnectToRoom && code != kRefusedForMaintenance) {
+        if (code == kRefusedAsConnected)
+            GetPacketProcessMan()->SP_DISCONNECT_SAME_USER();
+        return pollForNetwork();
+    }
+
+    MsgInterfaceMgr()->CloseConnectNoticePopup();
+    if (code == kRefusedAsConnected)
+        return offerTakeOver();
+    GetPlayerMgr()->online = false; // the server hangs up next, which needs no second message
+    if (code == kRefusedForMaintenance)
+        MsgInterfaceMgr()->ShowServerCheckTimePopup(Spec()->checkTimeNotice);
+    else
+        MsgInterfaceMgr()->ShowNoticeSmallPopup(text, kRefusalSeconds);
+}
+
+void ConnectManager::offerTakeOver() {
+    if (!m_bAutoReconnect) {
+        auto* handler = DisconnectAlreadyHandler::CreateHandler();
+        MsgInterfaceMgr()->ShowQuestion("IDS_ALREADY_CON", eCommonPopupBtn::YesNo, handler->yes(), handler->no());
+        return;
+    }
+    mirel2d::log("auto_recon : ConnectManager::RecvRefuseLogin()");
+    GetPacketProcessMan()->SP_DISCONNECT_SAME_USER();
+    MsgInterfaceMgr()->ShowWaittingPopup(
+        true, kTakeOverSeconds,
+        {WaitClearMyServerDataTimer::CreateHandler(), &WaitClearMyServerDataTimer::Trigger});
+}
+
+void ConnectManager::RecvLastAbortDaeguk(bool exists, int group, int channel, int roomNum, Utf16View roomPassword,
+                                         Utf16View opponentNickname, int opponentRank) {
+    GetPlayerMgr()->continueGame.SetData(exists, group, channel, roomNum, roomPassword, opponentNickname,
+                                         opponentRank);
+    GetPacketProcessMan()->SP_SV_ASK_ALLCHANINFO();
+}
+
+void ConnectManager::RecvAllChannelInfo() {
+    if (m_bReconnectToRoom || hasGameToContinue())
+        ContinueGameDataLogic();
+    else if (GetSceneMgr()->getCurSceneEnum() == SCENE_LOBBY)
+        LobbyScene::UpdateChannelList();
+    else if (GetSceneMgr()->getCurSceneEnum() == SCENE_LOGIN)
+        GetSceneMgr()->ChangeScene(SCENE_LOBBY);
+}
+
+// Channels and rooms
+
+void ConnectManager::ContinueGameDataLogic() {
+    if (!hasGameToContinue()) {
+        if (m_bReconnectToRoom)
+            EndReconnectToRoom();
+        return noticeThenLobby(tableText("IDSM_INVALID_CONTINUE_DATA"));
+    }
+    ContinueGameData& game = GetPlayerMgr()->continueGame;
+    const ClientChannelMgr& channels = *GetClientChannelMgr();
+    if (game.groupId != channels.GetCurrentGroup() || game.channelId != channels.GetCurrentChannel())
+        return GetPacketProcessMan()->SP_SV_ASK_ENTERCHAN(game.groupId, game.channelId);
+    GetPacketProcessMan()->SP_SV_ASK_ENTERROOM(game.roomNum, game.password.utf16());
+    game.Clear();
+}
+
+void ConnectManager::OnAskEnterChannel(int group, int channel) {
+    GetPlayerMgr()->SetWhereFlag(kWhereEnteringChannel);
+    m_askedChannel = {group, channel};
+}
+
+void ConnectManager::RecvDestChannelInfo(Utf16View host, int port, int group, int channel,
+                                         const CONNECT_MOVECHANINFO& pass) {
+    ClientChannelMgr& channels = *GetClientChannelMgr();
+    channels.set_cur_server_domain(host);
+    channels.currentPort = port;
+    channels.moveChannel = pass;
+    channels.SetCurrentGroup(group);
+    channels.SetCurrentChannel(channel);
+    m_askedChannel.reset();
+    GetPlayerMgr()->GetUserInfo().userNum = pass.userNum;
+    connectToGameServer(channels.get_cur_server_domain(), port);
+}
+
+void ConnectManager::RecvAcceptEnterChan(const ENTERCHANINFO& entry) {
+    const auto asked = std::exchange(m_askedChannel, std::nullopt);
+    if (Z4String refusal; GameSystemMgr::CheckError_EnterChannel(refusal, entry.result)) {
+        if (m_bReconnectToRoom)
+            return;
+        GetPlayerMgr()->continueGame.Clear(); // or the lobby would ask for that channel again and again
+        MsgInterfaceMgr()->CloseConnectNoticePopup();
+        return noticeThenLobby(refusal);
+    }
+
+    if (asked) {
+        GetClientChannelMgr()->SetCurrentGroup(asked->first);
+        GetClientChannelMgr()->SetCurrentChannel(asked->second);
+    }
+    GetPlayerMgr()->continueCheckPending = true;
+    GetPlayerMgr()->SetWhereFlag(kWhereInChannel);
+    if (m_bReconnectToRoom || hasGameToContinue()) {
+        ContinueGameDataLogic();
+    } else if (auto* lobby = GetSceneMgr()->getCurSceneAs<LobbyScene>()) {
+        lobby->EnterLobbyLogic();
+        MsgInterfaceMgr()->CloseChannelPopup();
+    } else {
+        GetSceneMgr()->ZeviGameMoveLobby();
+    }
+}
+
+void ConnectManager::RecvAcceptEnterRoom(const ROOMINFO& room) {
+    if (GameSystem()->GetRoomCount() >= kMostOpenRooms)
+        return;
+    GameSystem()->CreateRoom(ROOMDATA_GENERAL, room);
+    if (m_bReconnectToRoom)
+        EndReconnectToRoom();
+    else if (GetSceneMgr()->getCurSceneEnum() != SCENE_GAME)
+        GetSceneMgr()->ChangeScene(SCENE_GAME);
+    GetPacketProcessMan()->SP_SV_ASK_ALLROOMUSERINFO(room.roomNum, kRoomUsersFromStart, kRoomUsersPerPage);
+}
+
+void ConnectManager::RecvRefuseEnterRoom(int code) {
+    const bool wasReentering = m_bReconnectToRoom;
+    if (wasReentering)
+        EndReconnectToRoom();
+    else
+        GetSceneMgr()->ZeviGameMoveLobby(); // first, since it closes every popup
+    MsgInterfaceMgr()->ShowRefuseEnterRoomErrorPopup(wasReentering ? kReentryRefused : code);
+}

@@ -1,0 +1,70 @@
+#include "flow/patch/CPatchInfo.h"
+
+#include "Z4String.h"
+#include "flow/patch/cJSONScriptLoader.h"
+#include "net/HttpTransfer.h"
+
+namespace {
+
+constexpr int kDocumentAttempts = 4;
+constexpr std::size_t kShortestDocument = 3;
+
+} // namespace
+
+CPatchInfo::CPatchInfo(std::string address, PatchFolder folder)
+    : m_address(std::move(address)), m_folder(std::move(folder)), m_localVersion(m_folder.GetVersion()) {}
+
+bool CPatchInfo::HttpLoadPatchFileInfo(const std::function<bool()>& isCancelled) {
+    const HttpTransfer transfer{.address = m_address, .isCancelled = isCancelled};
+    std::string text;
+    HttpTransfer::Result result;
+    for (int attempt = 0; attempt < kDocumentAttempts && result.outcome == HttpTransfer::Outcome::Failed; ++attempt)
+        result = transfer.runInto(text);
+    m_authentic = result.authentic;
+    return result.done() && LoadJson(text);
+}
+
+bool CPatchInfo::LoadJson(const std::string& text) {
+    m_versions.clear();
+    if (text.size() < kShortestDocument || !m_document.parse(text))
+        return false;
+
+    Z4String baseAddress;
+    m_document.getParamString("UpdateBaseURL_AND", baseAddress);
+    baseAddress.Replace("##CURPATH##", _getURLPath(m_address));
+
+    cJSONObject list;
+    cJSONObject entry;
+    m_document.getParamObject("UpdateFileList", list);
+    for (int index = 0; list.getParamObject(index, entry); ++index) {
+        if (!readVersion(entry, baseAddress))
+            return false;
+    }
+    return true;
+}
+
+bool CPatchInfo::readVersion(const cJSONObject& entry, const std::string& baseAddress) {
+    PATCHFILE_LIST version;
+    if (!entry.getParamInt("Version", version.version))
+        return false;
+    if (version.version <= m_localVersion)
+        return true;
+
+    cJSONObject files;
+    if (!entry.getParamObject("File", files) || files.getArraySize() < 0)
+        return false;
+    cJSONObject file;
+    for (int index = 0; files.getParamObject(index, file); ++index) {
+        std::string name;
+        file.getParamString("FileName", name);
+        const auto localPath = m_folder.pathOf(name);
+        if (!localPath)
+            return false;
+        PATCHFILE_LIST::Archive& archive = version.archives.emplace_back();
+        archive.address = baseAddress + name;
+        archive.localPath = *localPath;
+        file.getParamInt64("size", archive.statedSize);
+    }
+    m_versions.push_back(std::move(version));
+    return true;
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "cJSONObject.h"
+#include "flow/patch/PatchFolder.h"
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+/// One version of the data, and the archives that bring it.
+struct PATCHFILE_LIST {
+    struct Archive {
+        std::string address;
+        std::filesystem::path localPath;
+        std::int64_t statedSize = 0;
+    };
+
+    int version = 0;
+    std::vector<Archive> archives; ///< in the order of unpacking
+};
+
+/// One source of patches: a document that lists versions, of which it keeps those that the folder lacks.
+class CPatchInfo {
+public:
+    CPatchInfo(std::string address, PatchFolder folder);
+
+    /// Fetches the document, in up to four tries, and reads it. Blocks.
+    bool HttpLoadPatchFileInfo(const std::function<bool()>& isCancelled);
+    /// False for a text that is no JSON, an incomplete entry, and an archive whose name is not safe.
+    bool LoadJson(const std::string& text);
+
+    const std::string& address() const { return m_address; }
+    const PatchFolder& folder() const { return m_folder; }
+    const std::vector<PATCHFILE_LIST>& versions() const { return m_versions; }
+    /// For the keys that are not about patches.
+    const cJSONObject& document() const { return m_document; }
+    /// See HttpTransfer::Result.
+    bool isAuthentic() const { return m_authentic; }
+
+private:
+    bool readVersion(const cJSONObject& entry, const std::string& baseAddress);
+
+    std::string m_address;
+    PatchFolder m_folder;
+    int m_localVersion;
+    cJSONObject m_document;
+    std::vector<PATCHFILE_LIST> m_versions;
+    bool m_authentic = false;
+};

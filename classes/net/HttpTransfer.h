@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+
+/// One request over http or https. It blocks, so it belongs on a worker thread.
+///
+/// No other scheme is spoken, a redirect never leads from https to http, certificates are verified, and the body of
+/// an answer that is no success is never handed on.
+struct HttpTransfer {
+    enum class Outcome {
+        Done,
+        Unreachable,  ///< no such host, no connection, or no web address: another try is pointless
+        CannotResume, ///< the server sends the whole or nothing
+        Failed,
+    };
+
+    struct Result {
+        Outcome outcome = Outcome::Failed;
+        /// Nobody on the way can have changed the answer: every hop was https, or stayed on this machine.
+        bool authentic = true;
+
+        bool done() const { return outcome == Outcome::Done; }
+    };
+
+    std::string address;
+    /// Asks for the headers alone.
+    bool headOnly = false;
+    /// The bytes that the caller has. When that is all there is, the transfer is done without a body.
+    std::int64_t resumeFrom = 0;
+    /// Without a byte for so long, the transfer fails.
+    int stallSeconds = 20;
+
+    /// Is told, before the body, how many bytes of it the server has announced.
+    std::function<void(std::int64_t bytes)> onLength = {};
+    /// False fails the transfer.
+    std::function<bool(std::string_view bytes)> onBody = {};
+    /// Asked many times a second, also while the server is silent; true fails the transfer.
+    std::function<bool()> isCancelled = {};
+
+    Result run() const;
+    /// Runs with `text` as the place for the body. A body of many megabytes is no document, and fails.
+    Result runInto(std::string& text) const;
+};

@@ -1,0 +1,37 @@
+#include "ranking/notices/BannerPopup.h"
+
+#include "mirel2d/actions/CallFunc.h"
+#include "mirel2d/actions/Ease.h"
+#include "mirel2d/actions/NodeActions.h"
+#include "mirel2d/actions/Sequence.h"
+#include "mirel2d/base/Director.h"
+#include "ui/Making.h"
+
+using namespace mirel2d;
+
+namespace {
+
+constexpr float kBannerSlideSeconds = 0.5f;
+
+FiniteTimeAction* glideBy(float height) {
+    return Ease::create(Curve::ExponentialOut, MoveBy::create(kBannerSlideSeconds, {0, height}));
+}
+
+} // namespace
+
+PopupArt BannerPopup::bannerArt(const char* file, const char* multiScene) {
+    return {file, multiScene, false, ePopupActionType::None, 0, false, false};
+}
+
+void BannerPopup::slide(float delaySeconds, float depth, float restSeconds) {
+    const Rect screen = Director::getInstance()->getLogicalRect();
+    const Rect safe = Director::getInstance()->getSafeAreaRect();
+    const float top = screen.origin.y + screen.size.height;
+    const float way = top - (safe.origin.y + safe.size.height) + depth;
+
+    adjustUINodeToPivot(true);
+    setPosition(0, top);
+    getUINode()->runAction(Sequence::create({DelayTime::create(std::max(delaySeconds, 0.f)), glideBy(-way),
+                                             DelayTime::create(restSeconds), glideBy(way),
+                                             CallFunc::create([this] { destroyUI(); })}));
+}

@@ -1,0 +1,320 @@
+// Refusals and lost connections: where the player ends, and that there is a way on.
+
+#include "tests/flow/ScriptedRoad.h"
+
+#include "SingletonPack.h"
+#include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
+#include "flow/ConnectManager.h"
+#include "flow/cSceneManager.h"
+#include "net/NetworkManager.h"
+#include "platform_common/RecordReader.h"
+#include "platform_common/records/LoginRecords.h"
+#include "ranking/BadNetworkPopups.h"
+#include "ranking/notices/ConnectNoticePopup.h"
+#include "room/RoomBase.h"
+#include "z4/system/Z4Device.h"
+
+using namespace ProtoMSG;
+
+namespace {
+
+class Connection : public ScriptedRoad {
+protected:
+    /// Starts with one answer changed; `mend` puts it back.
+    void startWith(int request, Frames answer) {
+        m_usual = {request, std::exchange(answers[request], std::move(answer))};
+        start();
+    }
+    void mend() { answers[m_usual.first] = m_usual.second; }
+
+    void expectASignInToLeadToTheLobby() {
+        mend();
+        press("<btn>google");
+        EXPECT_TRUE(game.reach(SCENE_LOBBY));
+    }
+
+    void standInLobby() {
+        start();
+        ASSERT_TRUE(game.reach(SCENE_LOBBY));
+        game.settle();
+    }
+
+    void loseConnectionAndReconnect() {
+        hangUp();
+        ASSERT_TRUE(comesToShow("IDSM_RECONNECT_MSG"));
+        press("<btn>reconnection");
+        ASSERT_TRUE(game.reach(SCENE_LOGIN));
+    }
+
+    void sitAtBoard() {
+        answers[MsgId::REQ_SV_LASTABORT_DAEGUK] = {abandonedGame(true)};
+        start();
+        ASSERT_TRUE(game.reach(SCENE_GAME));
+        game.settle();
+        ASSERT_TRUE(GameSystem()->FindActiveRoom()->CheckGamer());
+    }
+
+    void loseConnectionAtBoard() {
+        hangUp();
+        ASSERT_TRUE(game.runUntil(reentering, 1));
+    }
+
+    static bool reentering() { return ConnectMgr()->IsReconnectingToRoom(); }
+
+    template <class Greeting>
+    static server::Frame olderGreeting() {
+        Greeting greeting;
+        greeting.set_ver(828);
+        return greeting;
+    }
+
+private:
+    std::pair<int, Frames> m_usual;
+};
+
+TEST_F(Connection, TheLoginCarriesTheMastersTicketAndTheSdksToken) {
+    standInLobby();
+    const auto login = last<REQ_SV_LOGIN_MOBILE>();
+    const auto record = readExactRecord<ASK_LOGININFO_MOBILE>(login.ask_login_info()).value();
+    EXPECT_EQ(+record.siteNo, 21);
+    EXPECT_EQ(+record.ticket.seq_no, 7);
+    EXPECT_EQ(login.auth_type(), 2);
+    EXPECT_EQ(login.player_id(), Journey::kPlayerId);
+    EXPECT_NE(login.game_token(), "");
+    EXPECT_EQ(countOf(MsgId::MSG_SV_NOINVITE), 2);
+}
+
+TEST_F(Connection, WithoutAMasterTheNoticeGivesUpAfterTenSeconds) {
+    master.reset();
+    start();
+    ASSERT_TRUE(comesToShow("IDSM_CONNECTING_SERVER"));
+    game.runFor(9.5, 0.5);
+    EXPECT_FALSE(game.shows("IDSM_RECONNECT_MSG"));
+    ASSERT_TRUE(comesToShow("IDSM_RECONNECT_MSG", 1));
+    master.emplace(game.server.address(), server::Listener::kMasterPort);
+    press("<btn>reconnection");
+    EXPECT_TRUE(game.reach(SCENE_LOBBY));
+}
+
+TEST_F(Connection, AMasterOfAnotherVersionIsAskedNothing) {
+    startWith(kMasterGreeting, {olderGreeting<MSG_MS_CHECKVERSION>()});
+    ASSERT_TRUE(comesToShow("httperror1014"));
+    press("<btn>confirm");
+    EXPECT_TRUE(heard.empty());
+    expectASignInToLeadToTheLobby();
+}
+
+TEST_F(Connection, AGameServerOfAnotherVersionIsAskedNothing) {
+    startWith(kGameGreeting, {olderGreeting<MSG_SV_CHECKVERSION>()});
+    ASSERT_TRUE(game.travelUntil([&] { return !heard.empty() && !ConnectNoticePopup::s_instance; }));
+    EXPECT_EQ(heard.size(), 1u);
+    expectASignInToLeadToTheLobby();
+}
+
+TEST_F(Connection, TheMastersRefusalEndsTheProgram) {
+    RES_MS_DESTSERVERINFO_REFUSE refusal;
+    refusal.set_msg(textBytes(u"All servers are full."));
+    startWith(MsgId::REQ_MS_DESTSERVERINFO, {refusal});
+    ASSERT_TRUE(comesToShow("All servers are full."));
+    press("<btn>confirm");
+    EXPECT_TRUE(game.runUntil(hasQuit));
+}
+
+TEST_F(Connection, ARefusedLoginSaysWhyAndTheHangUpAfterItIsSilent) {
+    startWith(MsgId::REQ_SV_LOGIN_MOBILE, {loginRefusal(7, u"not shown")});
+    ASSERT_TRUE(comesToShow("IDS_ZURIV_ADD_106"));
+    hangUp();
+    game.runFor(11, 0.5);
+    EXPECT_FALSE(game.shows("IDSM_RECONNECT_MSG"));
+    for (const auto& [sent, shown] :
+         {std::pair{u"Come back tomorrow.", "Come back tomorrow."}, {u"", "refuse login"}}) {
+        answers[MsgId::REQ_SV_LOGIN_MOBILE] = {loginRefusal(3, sent)};
+        press("<btn>google");
+        ASSERT_TRUE(comesToShow(shown));
+        game.runFor(11, 0.5);
+    }
+    expectASignInToLeadToTheLobby();
+}
+
+TEST_F(Connection, ALoginRefusedForMaintenanceShowsTheServerStatesWords) {
+    serveDocument("Real.ServerState.json", {serverState(R"(,"ServerCheckTime":"until noon")")});
+    startWith(MsgId::REQ_SV_LOGIN_MOBILE, {loginRefusal(100)});
+    ASSERT_TRUE(comesToShow("until noon"));
+    press("<btn>close");
+    EXPECT_TRUE(game.runUntil(hasQuit));
+}
+
+TEST_F(Connection, AnAccountThatIsConnectedIsTakenOverOnlyAfterAYes) {
+    startWith(MsgId::REQ_SV_LOGIN_MOBILE, {loginRefusal(2)});
+    ASSERT_TRUE(comesToShow("IDS_ALREADY_CON"));
+    game.shot("flow_already_connected");
+    EXPECT_EQ(countOf(MsgId::REQ_SV_LOGIN), 0);
+    press("<btn>yes");
+    ASSERT_TRUE(game.reach(SCENE_LOBBY));
+    EXPECT_EQ(+readRecord<ASK_LOGININFO>(last<REQ_SV_LOGIN>().ask_login_info())->pushOut, 1);
+}
+
+TEST_F(Connection, APendingDeletionReplacesTheConnectingNotice) {
+    PROTO_MSG_MOBILE_WITHDRAWAL_INFO deletion;
+    deletion.set_is_withdrawal(true);
+    deletion.set_withdrawal_reg_time(StageOptions().wallSeconds);
+    startWith(MsgId::REQ_SV_LOGIN_MOBILE, {deletion});
+    ASSERT_TRUE(game.travelUntil([&] { return heard.size() > 1 && !ConnectNoticePopup::s_instance; }, 8));
+    EXPECT_TRUE(BaseZ4Popup::topmost());
+}
+
+TEST_F(Connection, AnAbandonedGameInAnotherChannelIsReachedThroughIt) {
+    startWith(MsgId::REQ_SV_LASTABORT_DAEGUK, {abandonedGame(true, 2)});
+    ASSERT_TRUE(game.reach(SCENE_GAME));
+    game.settle();
+    EXPECT_EQ(countOf(MsgId::REQ_SV_ENTERCHAN), 1);
+    EXPECT_EQ(last<REQ_SV_ALLROOMUSERINFO>().room_num(), kRoom);
+}
+
+TEST_F(Connection, ARefusedRoomOrChannelIsExplainedInTheLobby) {
+    RES_SV_ENTERROOM_REFUSE refusal;
+    refusal.set_code(6);
+    answers[MsgId::REQ_SV_ENTERROOM] = {refusal};
+    startWith(MsgId::REQ_SV_LASTABORT_DAEGUK, {abandonedGame(true)});
+    ASSERT_TRUE(game.reach(SCENE_LOBBY));
+    game.runFor(1, 0.1);
+    ASSERT_TRUE(GameSystem()->FindPopup(kTagNotice));
+    press("<btn>close");
+
+    answers[MsgId::REQ_SV_ENTERCHAN] = {channelEntry(-11)};
+    GetPacketProcessMan()->SP_SV_ASK_ENTERCHAN(1, 2);
+    ASSERT_TRUE(comesToShow("IDSM_SERVER_FULL"));
+    press("<btn>close");
+    game.runFor(1, 0.1);
+    EXPECT_FALSE(BaseZ4Popup::topmost());
+}
+
+TEST_F(Connection, LogoutAndQuitEndAfterThreeSecondsWithoutAnAnswer) {
+    standInLobby();
+    GetSceneMgr()->LogOutProcessLogic();
+    game.runFor(2.5, 0.5);
+    EXPECT_EQ(GetSceneMgr()->getCurSceneEnum(), SCENE_LOBBY);
+    ASSERT_TRUE(game.reach(SCENE_LOGIN, 1));
+    push(RES_SV_LOGOUT_ACCEPT());
+    game.step(3);
+    EXPECT_FALSE(hasQuit()) << "a late answer is not that of a quit";
+
+    press("<btn>google");
+    ASSERT_TRUE(game.reach(SCENE_LOBBY));
+    GetSceneMgr()->EndProcessLogic();
+    EXPECT_TRUE(game.runUntil(hasQuit, 3.5));
+}
+
+// Lost connections
+
+TEST_F(Connection, AReconnectionPushesTheOldConnectionOutUnasked) {
+    standInLobby();
+    answers[MsgId::REQ_SV_LOGIN_MOBILE] = {loginRefusal(2)};
+    loseConnectionAndReconnect();
+    ASSERT_TRUE(game.reach(SCENE_LOBBY));
+    EXPECT_EQ(countOf(MsgId::REQ_SV_LOGIN), 1);
+
+    answers[MsgId::REQ_SV_LOGIN] = {};
+    loseConnectionAndReconnect();
+    EXPECT_TRUE(comesToShow("CODE 1", 6));
+    EXPECT_FALSE(GetNetworkMgr()->CheckGameServerSocket());
+}
+
+TEST_F(Connection, ARequestToSignInAgainIsFollowedOnlyWhileReconnecting) {
+    standInLobby();
+    const Frames accepted = std::exchange(answers[MsgId::REQ_SV_LOGIN_MOBILE], {MSG_SV_RECONNECT_LOGIN()});
+    loseConnectionAndReconnect();
+    ASSERT_TRUE(game.runUntil([&] { return countOf(MsgId::REQ_SV_LOGIN_MOBILE) == 2; }));
+    answers[MsgId::REQ_SV_LOGIN_MOBILE] = accepted;
+    game.runFor(4.5, 0.25);
+    EXPECT_EQ(countOf(MsgId::REQ_SV_LOGIN_MOBILE), 2);
+    ASSERT_TRUE(game.reach(SCENE_LOBBY, 2));
+
+    push(MSG_SV_RECONNECT_LOGIN());
+    EXPECT_TRUE(comesToShow("IDS_SOMEONE_CON0", 1));
+}
+
+TEST_F(Connection, APlayerWhoIsPushedOutOfAGameDoesNotPushBack) {
+    sitAtBoard();
+    push({MsgId::SV_OTHER_LOGIN});
+    hangUp();
+    ASSERT_TRUE(comesToShow("IDS_SOMEONE_CON1"));
+    game.runFor(3, 0.25);
+    EXPECT_FALSE(game.shows("IDSM_RECONNECT_MSG"));
+    EXPECT_EQ(countOf(MsgId::REQ_SV_LOGIN_MOBILE), 1);
+    game.pressBack();
+    EXPECT_TRUE(game.reach(SCENE_INTRO));
+}
+
+TEST_F(Connection, AChangeOfTheDevicesNetworkCountsAsALostConnection) {
+    standInLobby();
+    z4SetNetworkStatus(kZ4NetworkAvailable + 1);
+    EXPECT_TRUE(comesToShow("IDSM_RECONNECT_MSG", 2));
+}
+
+TEST_F(Connection, APlayerGetsBackToTheBoardUnattendedThroughRefusals) {
+    sitAtBoard();
+    const auto usual = answers;
+    master.reset();
+    loseConnectionAtBoard();
+    EXPECT_TRUE(GameSystem()->FindPopup(kTagWaiting));
+    game.runFor(1.5, 0.1);
+    master.emplace(game.server.address(), server::Listener::kMasterPort);
+    answers[MsgId::REQ_MS_DESTSERVERINFO] = {RES_MS_DESTSERVERINFO_REFUSE()};
+    game.runFor(2, 0.1);
+    answers = usual;
+    answers[MsgId::REQ_SV_LOGIN_MOBILE] = {loginRefusal(2)};
+
+    ASSERT_TRUE(game.runUntil([] { return !reentering(); }, 3));
+    game.runFor(2, 0.1);
+    EXPECT_EQ(last<REQ_MS_DESTSERVERINFO>().group(), 1);
+    EXPECT_EQ(countOf(MsgId::REQ_SV_ENTERROOM), 2);
+    EXPECT_EQ(GetSceneMgr()->getCurSceneEnum(), SCENE_GAME);
+    EXPECT_TRUE(GameSystem()->FindActiveRoom()->CheckGamer());
+    EXPECT_FALSE(GameSystem()->FindPopup(kTagWaiting));
+}
+
+TEST_F(Connection, AReentryThatGetsNoAnswerOffersAnotherAndOneWithoutAGameLeadsToTheLobby) {
+    sitAtBoard();
+    answers[MsgId::REQ_SV_LASTABORT_DAEGUK] = {};
+    loseConnectionAtBoard();
+    game.runFor(10.5, 0.25);
+    ASSERT_TRUE(GameSystem()->FindPopup(kTagRoomDisconnect));
+
+    answers[MsgId::REQ_SV_LASTABORT_DAEGUK] = {abandonedGame(false)};
+    press("<btn>reconnect");
+    ASSERT_TRUE(comesToShow("IDSM_INVALID_CONTINUE_DATA", 3));
+    press("<btn>close");
+    EXPECT_TRUE(game.reach(SCENE_LOBBY));
+}
+
+TEST_F(Connection, AReentryThatTheRoomRefusesSaysSo) {
+    sitAtBoard();
+    answers[MsgId::REQ_SV_ENTERROOM] = {RES_SV_ENTERROOM_REFUSE()};
+    loseConnectionAtBoard();
+    ASSERT_TRUE(comesToShow("IDSM_ROOM_ERR_RECONNECT", 3));
+    press("<btn>close");
+    EXPECT_TRUE(game.reach(SCENE_LOBBY));
+}
+
+TEST_F(Connection, ALongSilenceLeadsThroughTwoPopupsBackToTheIntro) {
+    standInLobby();
+    MSG_SV_SERVER_CONFIGINFO probing;
+    probing.set_check_network_condition(true);
+    push(probing);
+    game.runFor(8, 0.5);
+    ASSERT_TRUE(BadNetworkNotifyPopup::s_instance);
+    EXPECT_NE(GameSystem()->CheckPossibilityMatching(), 0);
+    game.shot("flow_bad_network");
+    game.runFor(10, 0.5);
+    ASSERT_TRUE(BadNetworkReconnectPopup::s_instance);
+    game.shot("flow_bad_network_countdown");
+    game.runFor(55, 1);
+    EXPECT_EQ(GetSceneMgr()->getCurSceneEnum(), SCENE_LOBBY);
+    game.runFor(6, 1);
+    EXPECT_NE(GetSceneMgr()->getCurSceneEnum(), SCENE_LOBBY);
+    EXPECT_FALSE(BadNetworkNotifyPopup::s_instance);
+}
+
+} // namespace

@@ -1,0 +1,142 @@
+// From the logo to the lobby and out again, against the practice server.
+
+#include "SingletonPack.h"
+#include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
+#include "flow/LoginScene.h"
+#include "flow/QuarvelinMgr.h"
+#include "flow/cSceneManager.h"
+#include "net/NetworkManager.h"
+#include "server/accounts/Account.h"
+#include "state/ClientChannelMgr.h"
+#include "state/PlayerMgr.h"
+#include "tests/support/Journey.h"
+#include "tests/support/LogCapture.h"
+#include "tests/support/ScreenFlaws.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using Player = Journey::Player;
+
+TEST(Road, TheFirstStartLeadsThroughEveryScreenAndIsRememberedAtTheNext) {
+    const LogCapture log;
+    Journey game({.player = Player::Nobody, .travels = false});
+    ASSERT_TRUE(game.travelUntil([&] { return game.find("<scene>icon"); }));
+    game.runFor(0.5, 0.1);
+    game.shot("flow_start");
+    ASSERT_TRUE(game.reach(SCENE_PATCH));
+    game.shot("flow_patch");
+    ASSERT_TRUE(game.reach(SCENE_LOGIN));
+    game.runFor(0.5, 0.1);
+    game.shot("flow_login");
+
+    game.tap("<btn>signin");
+    game.runFor(0.3, 0.1);
+    game.picture().save("flow_signing_in");
+    ASSERT_TRUE(game.reach(SCENE_LOBBY));
+    EXPECT_EQ(KWMgr()->getLoginType(), kLoginPC);
+    EXPECT_GT(GetPlayerMgr()->GetUserInfo().money, 0);
+    EXPECT_FALSE(GetNetworkMgr()->CheckMasterServerSocket());
+    EXPECT_EQ(log.count(KWMgr()->getGameToken()), 0);
+    const std::string userCode = GetPlayerMgr()->GetUserCN();
+
+    game.restartClient();
+    EXPECT_EQ(GetPlayerMgr()->GetUserCN(), userCode);
+}
+
+TEST(Road, AMemberLogsOutComesBackAsAGuestAndThenAsThemselves) {
+    Journey game;
+    EXPECT_EQ(GetPlayerMgr()->GetUserInfo().nickname.utf8(), "Mirae");
+    GetSceneMgr()->LogOutProcessLogic();
+    ASSERT_TRUE(game.reach(SCENE_LOGIN, 1));
+    game.runFor(2, 0.1);
+    EXPECT_EQ(GetSceneMgr()->getCurSceneEnum(), SCENE_LOGIN) << "nobody signs in by themselves after a logout";
+    EXPECT_EQ(GetPlayerMgr()->GetUserCN(), "");
+
+    game.tap("<btn>guest");
+    ASSERT_TRUE(game.reach(SCENE_LOBBY));
+    game.settle();
+    EXPECT_NE(GetPlayerMgr()->GetUserInfo().nickname.utf8(), "Mirae");
+    EXPECT_TRUE(GameSystem()->ProcessGuestCheck());
+    game.runFor(0.3, 0.1);
+    game.tap("<btn>yes");
+    ASSERT_TRUE(game.reach(SCENE_LOGIN));
+
+    game.tap("<btn>google");
+    ASSERT_TRUE(game.reach(SCENE_LOBBY));
+    EXPECT_EQ(GetPlayerMgr()->GetUserInfo().nickname.utf8(), "Mirae");
+    EXPECT_FALSE(GameSystem()->ProcessGuestCheck());
+}
+
+TEST(Road, QuittingTellsTheServerAndLeavesNoScene) {
+    Journey game;
+    server::Account& account = game.account();
+    GetSceneMgr()->EndProcessLogic();
+    EXPECT_FALSE(hasQuit());
+    ASSERT_TRUE(game.runUntil(hasQuit, 1));
+    EXPECT_FALSE(account.session);
+    EXPECT_FALSE(GetSceneMgr()->getCurScene());
+    EXPECT_FALSE(GetSceneMgr()->ChangeScene(SCENE_LOGIN));
+    game.runFor(1, 0.1);
+}
+
+TEST(Road, TheBackKeyOnTheLoginScreenAsksBeforeQuitting) {
+    Journey game({.player = Player::Nobody});
+    game.runFor(0.3, 0.1);
+    game.pressBack();
+    game.runFor(0.3, 0.1);
+    EXPECT_FALSE(hasQuit());
+    game.tap("<btn>yes");
+    EXPECT_TRUE(game.runUntil(hasQuit, 1));
+}
+
+TEST(Road, EveryListedChannelCanBeEnteredOnThisServerOrAnother) {
+    Journey game(
+        {.prepare = [](TestServer& server) { server.setMoney(server.account("Mirae"), {.gold = 100'000'000}); }});
+    const ClientChannelMgr& channels = *GetClientChannelMgr();
+    ASSERT_GT(channels.GetGroupInfoCnt(), 1);
+    for (int index = channels.GetChannelInfoCnt() - 1; index >= 0; --index) {
+        const CHANNELINFO wanted = *channels.GetChannelInfo(index);
+        GetPacketProcessMan()->SP_SV_ASK_ENTERCHAN(wanted.group, wanted.channel);
+        ASSERT_TRUE(game.runUntil([] { return GetPlayerMgr()->CheckWhereFlag(kWhereInChannel); }, 1)) << index;
+        game.settle();
+        EXPECT_EQ(channels.GetCurrentGroup(), +wanted.group);
+        EXPECT_EQ(channels.GetCurrentChannel(), +wanted.channel);
+        EXPECT_FALSE(game.shows("IDSM_RECONNECT_MSG"));
+    }
+}
+
+TEST(Road, AfterTheServersRestartOneTapLeadsBackToTheLobby) {
+    Journey game;
+    game.server.restart();
+    ASSERT_TRUE(game.runUntil([&] { return game.shows("IDSM_RECONNECT_MSG"); }));
+    game.shot("flow_connection_lost");
+    game.tap("<btn>reconnection");
+    ASSERT_TRUE(game.reach(SCENE_INTRO));
+    ASSERT_TRUE(game.reach(SCENE_LOBBY));
+    EXPECT_TRUE(game.account().session);
+}
+
+TEST(Road, AButtonThatLeadsToAPageOfTheSdkSaysThatThereIsNone) {
+    Journey game;
+    KWMgr()->displayNoticeView(QuarvelinMgr::kNoticeAtStart);
+    game.step(3);
+    EXPECT_FALSE(game.shows("IDSM_NO_SUCH_PAGE"));
+    KWMgr()->displayCouponView();
+    EXPECT_TRUE(game.shows("IDSM_NO_SUCH_PAGE"));
+}
+
+TEST(LoginScreen, EveryTermFitsItsCard) {
+    Stage stage;
+    auto* login = stage.show(cSceneBase::node<LoginScene>());
+    for (int term = 1; term <= LoginScene::kTermCount; ++term) {
+        login->ShowTerm(term);
+        EXPECT_THAT(screenFlaws(), testing::IsEmpty()) << term;
+    }
+    stage.resize(432, 960);
+    stage.shot("flow_login_tall");
+}
+
+} // namespace

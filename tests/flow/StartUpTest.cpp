@@ -1,0 +1,137 @@
+// The patch scene, against a web site that says what a test likes.
+
+#include "tests/flow/ScriptedRoad.h"
+
+#include "flow/PatchScene.h"
+#include "flow/cSceneManager.h"
+#include "java/JavaNatives.h"
+#include "java/JavaSide.h"
+#include "tests/support/LogCapture.h"
+#include "z4/file/Z4FileUtils.h"
+#include "z4/system/Z4Device.h"
+#include "z4/system/Z4Thread.h"
+
+namespace {
+
+using StartUp = ScriptedRoad;
+
+constexpr const char* kOnePatch =
+    R"({"UpdateBaseURL_AND":"##CURPATH##/","UpdateFileList":[{"Version":3,"File":[{"FileName":"v3.zip","size":600000}]}]})";
+
+TEST_F(StartUp, ADocumentThatCannotBeReadIsSaidAndTriedAgain) {
+    const std::tuple<const char*, WebSite::Page, std::string> cases[] = {
+        {"Real.GameConfig.json", {"{ }", 404}, "{}"},
+        {"Real.GameConfig.json", {""}, "{}"},
+        {"Real.ServerState.json", {"{}"}, serverState()},
+        {"PatchInfo.json", {"<html>"}, "{ }"}};
+    for (const auto& [name, broken, mended] : cases) {
+        serveDocument(name, broken);
+        start();
+        ASSERT_TRUE(comesToShow("patcherror0001")) << name;
+        serveDocument(name, {mended});
+        press("<btn>confirm");
+        ASSERT_TRUE(game.reach(SCENE_INTRO));
+    }
+    EXPECT_TRUE(game.reach(SCENE_LOBBY));
+}
+
+TEST_F(StartUp, APatchIsAskedForDownloadedResumedAndThenWins) {
+    std::string texts = Z4FileUtils::GetFileData("data_client/ADD_ALL").value();
+    texts.replace(texts.find("Play as a guest"), 15, "Try as a friend");
+    std::string art = Z4FileUtils::GetFileData("spr/login2.z4spr").value();
+    art.replace(art.find("LOGIN_GOOGLE"), 12, "A new button");
+    const std::string archive = zipOf({{"data_client/ADD_ALL", texts}, {"spr/login2.z4spr", art}});
+    serveDocument("PatchInfo.json", {kOnePatch});
+
+    serveDocument("v3.zip", {"no archive"});
+    start();
+    ASSERT_TRUE(comesToShow("0.6 MB"));
+    game.shot("flow_patch_question");
+    press("<btn>confirm");
+    ASSERT_TRUE(comesToShow("patcherror0002"));
+    press("<btn>confirm");
+
+    serveDocument("Real.ServerState.json", {serverState(R"(,"PATCHTHREAD":1)")});
+    serveDocument("v3.zip", {.body = archive, .cutAfter = archive.size() / 2 + 1, .stalls = true});
+    ASSERT_TRUE(comesToShow("0.6 MB"));
+    press("<btn>confirm");
+    ASSERT_TRUE(game.waitUntil([&] { return game.shows("(50.00%) (1/1)"); }, 15));
+    game.runFor(1, 0.1);
+    game.shot("flow_patch_download");
+    z4SetNetworkStatus(kZ4NoNetwork);
+    game.runFor(0.2, 0.1);
+    ASSERT_TRUE(game.shows("IDSM_RECONNECT_MSG"));
+    z4SetNetworkStatus(kZ4NetworkAvailable);
+    press("<btn>reconnection");
+
+    serveDocument("v3.zip", {archive});
+    ASSERT_TRUE(comesToShow("0.6 MB"));
+    press("<btn>confirm");
+    ASSERT_TRUE(game.reach(SCENE_LOGIN));
+    EXPECT_THAT(site.requests().back(), testing::HasSubstr("v3.zip bytes="));
+    EXPECT_TRUE(game.shows("Try as a friend"));
+    EXPECT_TRUE(game.shows("A new button"));
+}
+
+TEST_F(StartUp, AServerThatStallsHoldsUpNeitherFramesNorTheQuit) {
+    serveDocument("Real.GameConfig.json", {.body = "{ }", .cutAfter = 1, .stalls = true});
+    start();
+    game.runFor(1, 0.1);
+    game.pressBack();
+    press("<btn>yes");
+    EXPECT_TRUE(game.runUntil(hasQuit));
+}
+
+TEST_F(StartUp, MaintenanceStopsTheStartAndItsNoticeEndsTheProgram) {
+    serveDocument(
+        "Real.ServerState.json",
+        {serverState(
+            R"(,"ServerCheck_AOS":1,"ServerCheckTime":"02:00 to 06:00","ServerCheckMent":"We are moving to a larger hall.")")});
+    start();
+    ASSERT_TRUE(comesToShow("larger hall"));
+    game.shot("flow_maintenance");
+    EXPECT_FALSE(game.reach(SCENE_LOGIN, 5));
+    game.pressBack();
+    EXPECT_TRUE(game.runUntil(hasQuit));
+}
+
+TEST_F(StartUp, OnlyAnOptionalUpdateCanBeDeclined) {
+    serveDocument("Real.GameConfig.json", {R"({"CompulsoryPatchVersion_AOS":5001})"});
+    start();
+    ASSERT_TRUE(comesToShow("IDSM_FORCE_UPDATE"));
+    serveDocument("Real.GameConfig.json",
+                  {R"({"CompulsoryPatchVersion_AOS":4000,"EncouragePatchVersion_AOS":5001})"});
+    press("<btn>no");
+    ASSERT_TRUE(game.reach(SCENE_INTRO));
+    ASSERT_TRUE(comesToShow("IDSM_SELECT_UPDATE"));
+    press("<btn>no");
+    EXPECT_TRUE(game.reach(SCENE_LOBBY));
+}
+
+TEST_F(StartUp, ShortStorageIsSaidAndNothingIsFetched) {
+    javaSide().Zuriv.JGetStorageFreeSpaceByMega.define(
+        [](const std::string&) { javaNatives().Zuriv.nativeGetStorageFreeSpaceByMega(199); });
+    start();
+    EXPECT_TRUE(comesToShow("200 MB"));
+    EXPECT_FALSE(game.reach(SCENE_LOGIN, 5));
+    EXPECT_EQ(site.requests().size(), 1u);
+}
+
+TEST_F(StartUp, TheConfigurationMaySendThisVersionToTheTestZone) {
+    serveDocument("Real.GameConfig.json",
+                  {R"({"qa_environment":{"AOS":[4000,5001],"code":")" + site.address("/##ZONE##") + "\"}}"});
+    site.serve("/QA/QA.GameConfig.json", {"{}"});
+    site.serve("/QA/QA.ServerState.json", {serverState()});
+    site.serve("/QA/PatchInfo.json", {"{ }"});
+    start();
+    EXPECT_TRUE(comesToShow("QA_v50.1.0"));
+    EXPECT_TRUE(game.reach(SCENE_LOBBY));
+}
+
+TEST(PatchSize, ItIsToldInAFittingUnit) {
+    for (const auto& [bytes, text] :
+         {std::pair{1023, "1023 Byte"}, {524'287, "511 KByte"}, {600'000, "0.6 MB"}, {3'000'000, "2 MB"}})
+        EXPECT_EQ(PatchScene::sizeText(bytes), text);
+}
+
+} // namespace
