@@ -1,5 +1,6 @@
 #include "facade/MessageInterfaceManager.h"
 
+#include "betting/AlarmPopup.h"
 #include "dispatch/Registrations.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/handlers/ConnectionHandlers.h"
@@ -7,9 +8,11 @@
 #include "mirel2d/base/Log.h"
 #include "mirel2d/storage/UserDefault.h"
 #include "ranking/BadNetworkPopups.h"
+#include "ranking/notices/CheckTimeNoticePopup.h"
 #include "ranking/notices/CommonPopup.h"
 #include "ranking/notices/ConnectNoticePopup.h"
 #include "ranking/notices/NoticePopup.h"
+#include "ranking/notices/PolicyAlarmPopup.h"
 #include "ranking/notices/WattingPopup.h"
 #include "ranking/tutorial/TutorialPopup.h"
 #include "state/PlayerMgr.h"
@@ -31,13 +34,12 @@ void MessageInterfaceManager::CloseNoticeSmallPopup() {
     postNotification(NoticePopup::kCloseNotification);
 }
 
-void MessageInterfaceManager::ShowAlarmPopup(eAlarmType, Utf8View text, bool) {
-    // PENDING(betting): GameSystem()->ShowPopup(AlarmPopup::createPopup(type, text, immediate), kTagAlarm);
-    log("alarm: %s", std::string(text).c_str());
+void MessageInterfaceManager::ShowAlarmPopup(eAlarmType type, Utf8View text, bool immediate) {
+    GameSystem()->ShowPopup(AlarmPopup::createPopup(type, text, immediate), kTagAlarm);
 }
 
-void MessageInterfaceManager::ShowPolicyAlarmPopup(Utf8View) {
-    // PENDING(flow): GameSystem()->ShowPopup(PolicyAlarmPopup::createPopup(text), kTagPolicyAlarm);
+void MessageInterfaceManager::ShowPolicyAlarmPopup(Utf8View text) {
+    GameSystem()->ShowPopup(PolicyAlarmPopup::createPopup(text), kTagPolicyAlarm);
 }
 
 CommonPopup* MessageInterfaceManager::ShowQuestion(Utf8View textId, eCommonPopupBtn buttons, BoxAnswer ok,
@@ -87,32 +89,32 @@ void MessageInterfaceManager::ShowDisconnectNetworkPopup() {
                                   eCommonPopupKind::Basic, eCommonPopupBtn::Reconnect, reconnect, reconnect);
 }
 
-void MessageInterfaceManager::ShowServerCheckTimePopup(const CheckTimeNotice&) {
+void MessageInterfaceManager::ShowServerCheckTimePopup(const CheckTimeNotice& notice) {
     if (!GetSceneMgr()->getCurScene() || GameSystem()->FindPopup(kTagServerCheckTime))
         return;
-    // PENDING(flow): GameSystem()->ShowPopup(CheckTimeNoticePopup::createPopup(notice), kTagServerCheckTime);
+    GameSystem()->ShowPopup(CheckTimeNoticePopup::createPopup(notice), kTagServerCheckTime);
 }
 
 BadNetworkNotifyPopup* MessageInterfaceManager::ShowBadNetworkNotifyPopup() {
     if (BadNetworkNotifyPopup::s_instance)
         return BadNetworkNotifyPopup::s_instance;
-    // PENDING(flow): BadNetworkNotifyPopup::createPopup() in place of makeAutoreleased
-    return GameSystem()->ShowPopup(makeAutoreleased<BadNetworkNotifyPopup>(), kTagBadNetworkNotify);
+    return GameSystem()->ShowPopup(BadNetworkNotifyPopup::createPopup(), kTagBadNetworkNotify);
 }
 
 BadNetworkReconnectPopup* MessageInterfaceManager::ShowBadNetworkReconnectPopup() {
-    // PENDING(flow): if (BadNetworkReconnectPopup::s_instance) return it;
-    // PENDING(flow): return GameSystem()->ShowPopup(BadNetworkReconnectPopup::CreatePopup(),
-    // kTagBadNetworkReconnect);
-    return nullptr;
+    if (BadNetworkReconnectPopup::s_instance)
+        return BadNetworkReconnectPopup::s_instance;
+    return GameSystem()->ShowPopup(BadNetworkReconnectPopup::CreatePopup(), kTagBadNetworkReconnect);
 }
 
 void MessageInterfaceManager::CloseBadNetworkNotifyPopup() {
-    // PENDING(flow): if (BadNetworkNotifyPopup::s_instance) BadNetworkNotifyPopup::s_instance->closePopup();
+    if (BadNetworkNotifyPopup::s_instance)
+        BadNetworkNotifyPopup::s_instance->closePopup();
 }
 
 void MessageInterfaceManager::CloseBadNetworkReconnectPopup() {
-    // PENDING(flow): if (BadNetworkReconnectPopup::s_instance) BadNetworkReconnectPopup::s_instance->closePopup();
+    if (BadNetworkReconnectPopup::s_instance)
+        BadNetworkReconnectPopup::s_instance->closePopup();
 }
 
 void MessageInterfaceManager::ShowEndPopup() {
