@@ -9,6 +9,8 @@
 #include "server/house/HouseManners.h"
 #include "server/house/HousePlay.h"
 #include "server/master/Master.h"
+#include "server/records/OwnRecords.h"
+#include "server/records/ProRecords.h"
 #include "server/shop/Refills.h"
 #include "server/shop/Shop.h"
 
@@ -22,7 +24,8 @@ void startServices(Server& server) {
 
     server.service<Shop>();
     server.service<Refills>();
-    // PENDING(shop): records
+    server.service<OwnRecords>();
+    server.service<ProRecords>();
 
     server.service<AIGames>();
     server.service<Hints>();

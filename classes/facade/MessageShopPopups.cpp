@@ -58,6 +58,8 @@ void MessageInterfaceManager::ShowBuyNoticePopup(int goodsId, bool direct) {
 
 void MessageInterfaceManager::ShowBuyNoticeLackMoney(int goodsId) {
     const ShopInfo* goods = Spec()->itemSpec().GetShopInfo(goodsId);
+    if (goods && goods->currency == kPaidInGold)
+        ShowNoticeSmallPopup(tableText("IDSM_SHOP_LACK_GOLD"), 3);
     if (!goods || goods->currency != kPaidInDiamonds)
         return;
     const Z4String text = tableText("IDSM_BUY_NOTICE_LACK_DIAMOND");

@@ -4,6 +4,8 @@
 #include "flow/LoginScene.h"
 #include "flow/PatchScene.h"
 #include "lobby/LobbyScene.h"
+#include "records/gibo/GiboScene.h"
+#include "records/gibo/GiboViewScene.h"
 #include "records/shop/ShopScene.h"
 #include "room/ai/AIPlayScene.h"
 #include "room/online/GameScene.h"
@@ -23,9 +25,9 @@ cSceneBase* createSceneLayer(SCENE id) {
     case SCENE_GAME:
         return cSceneBase::node<GameScene>();
     case SCENE_GIBO:
-        return cSceneBase::node<cSceneBase>(); // PENDING(shop): GiboScene
+        return cSceneBase::node<GiboScene>();
     case SCENE_GIBO_VIEW:
-        return cSceneBase::node<cSceneBase>(); // PENDING(shop): GiboViewScene
+        return cSceneBase::node<GiboViewScene>();
     case SCENE_AI_PLAY:
         return cSceneBase::node<AIPlayScene>();
     case SCENE_MYOSU_PLAY:

@@ -2,9 +2,11 @@
 
 #include "Z4String.h"
 #include "cSingleton.h"
+#include "dispatch/Registrations.h"
 #include "mirel2d/base/Ref.h"
 #include "platform_common/records/GiboRecords.h"
 
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,7 +21,6 @@ public:
     static constexpr const char* kListArrived = "REFRESH_GIBOLIST_UI";
 
     GiboMgr();
-    ~GiboMgr() override;
 
     /// Chooses the list that the list scene shows. Another list than before starts at its first page.
     void SelectList(GiboTab tab, int boardSize);
@@ -29,17 +30,12 @@ public:
     void RequestProGiboList(int page, Utf8View searchText);
     void ClearGiboVector();
 
-    /// Asks the game server for one of the player's own records.
+    /// These two show the waiting popup, and open the record when it comes: one of the player's own from the game
+    /// server, and a professional one from that address.
     void RequestGiboData(int recordNo);
-    /// Fetches a professional record from that address.
     void RequestDownLoad(std::string url);
-    /// Shows the record at its last move. False, with nothing opened, for a text that is no record and when the
-    /// player has left the list meanwhile.
-    static bool OpenRecord(std::string_view sgf);
-
-    bool PP_CRES_GIBOLIST(char* frame, int length);
-    bool PP_CRES_GIBOLIST_DOWN(char* frame, int length);
-    bool PP_RES_PROGIBOLIST(char* frame, int length);
+    /// A download that is under way will open nothing.
+    void CancelDownLoad() { m_download.reset(); }
 
     std::vector<GIBOLIST> m_vecGibo;
     std::vector<PROGIBOLIST> m_vecProGibo;
@@ -53,6 +49,19 @@ public:
     Z4String m_whiteName;
     /// The replay's title; the replay scene makes one from the record when it is empty.
     Z4String m_viewTitle;
+
+private:
+    /// Shows the record at its last move. False, with nothing opened, for a text that is no record and when the
+    /// player has left the list meanwhile.
+    static bool OpenRecord(std::string_view sgf);
+
+    bool PP_CRES_GIBOLIST(char* frame, int length);
+    bool PP_CRES_GIBOLIST_DOWN(char* frame, int length);
+    bool PP_RES_PROGIBOLIST(char* frame, int length);
+
+    /// Keeps the one download that the player waits for alive.
+    std::shared_ptr<std::function<void(std::string_view)>> m_download;
+    Registrations m_listening{this};
 };
 
 inline GiboMgr* GetGiboMgr() {

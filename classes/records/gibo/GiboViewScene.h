@@ -1,10 +1,43 @@
 #pragma once
 
+#include "dispatch/Registrations.h"
+#include "facade/EstimateCache.h"
 #include "flow/cSceneBase.h"
 
-/// Replays the record on RULEBOARD_GIBO.
+class BoardLayerExGibo;
+
+/// Replays the record on RULEBOARD_GIBO, and closes that board when it ends.
 class GiboViewScene : public cSceneBase {
 public:
-    /// Called before an estimate is asked for. True: that of this move was shown again, and none is needed.
+    void StartScene() override;
+    void EndScene() override;
+    /// Follows the board, which also steps by itself when it is tapped.
+    void UpdateScene(float seconds) override;
+    void OnCommand(mirel2d::Node* sender, const char* command) override;
+    void onKeyReleased(mirel2d::KeyCode key, mirel2d::Event* event) override;
+
+    /// Called before an estimate is asked for. True: that of this position was shown again, and none is needed.
     bool CheckCalcPower(int boardId, int move);
+
+private:
+    void InitUI();
+    void showPlayers();
+    void showProgress();
+    void showNumbers(bool show);
+
+    /// That many moves on or back, as far as there are any. It stops the automatic replay.
+    void step(int moves);
+    void setAutoView(bool on);
+    void UpdateAutoView(float = 0);
+
+    bool PP_RES_CALC_POWER_RESULT(char* frame, int length);
+    /// False while no estimate popup is open.
+    bool showEstimate(const CALCRESULT2& estimate);
+
+    BoardLayerExGibo* m_boardLayer = nullptr;
+    bool m_autoView = false;
+    int m_shownNode = 0;
+    int m_totalMoves = 0;
+    EstimateCache m_estimate;
+    Registrations m_listening{this};
 };

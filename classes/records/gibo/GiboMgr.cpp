@@ -1,0 +1,116 @@
+#include "records/gibo/GiboMgr.h"
+
+#include "ThreadWorkManager.h"
+#include "dispatch/Messages.h"
+#include "dispatch/PacketProcessManager.h"
+#include "dispatch/ResultNotice.h"
+#include "flow/cSceneManager.h"
+#include "platform_common/GFUtil_SV.h"
+#include "platform_common/RecordReader.h"
+#include "records/gibo/GiboDownLoadThreadWork.h"
+#include "rules/KWBDRuleExMgr.h"
+#include "state/PlayerMgr.h"
+#include "z4/text/Z4StringConvert.h"
+
+using namespace ProtoMSG;
+
+namespace {
+
+constexpr float kOwnRecordWaitSeconds = 10;
+
+template <class Answer, class Record>
+bool receiveGiboPage(GiboMgr& lists, std::vector<Record>& records, char* frame, int length) {
+    const auto page = receive<Answer>(frame, length, Body::WellFormed);
+    if (!page)
+        return false;
+    lists.ClearGiboVector();
+    lists.m_totalPage = page->total_page();
+    lists.m_curPage = page->page();
+    records = readRecords<Record>(page->gl(), std::min(page->page_count(), kGiboPageSize));
+    postNotification(GiboMgr::kListArrived);
+    MsgInterfaceMgr()->ShowWaittingPopup(false);
+    return true;
+}
+
+bool isGiboListShown() {
+    return GetSceneMgr()->getCurSceneEnum() == SCENE_GIBO;
+}
+
+} // namespace
+
+GiboMgr::GiboMgr() {
+    m_listening.message(MsgId::RES_SV_GIBOLIST, &GiboMgr::PP_CRES_GIBOLIST);
+    m_listening.message(MsgId::RES_SV_GIBOLIST_DOWN, &GiboMgr::PP_CRES_GIBOLIST_DOWN);
+    m_listening.message(MsgId::RES_SV_PROGIBOLIST, &GiboMgr::PP_RES_PROGIBOLIST);
+}
+
+void GiboMgr::SelectList(GiboTab tab, int boardSize) {
+    if (tab == m_tabType && boardSize == m_boardSize)
+        return;
+    m_tabType = tab;
+    m_boardSize = boardSize;
+    m_curPage = m_totalPage = 1;
+    ClearGiboVector();
+}
+
+void GiboMgr::RequestGiboList(int page, int boardSize) {
+    constexpr int kKeyIsUserId = 1;
+    const std::u16string id = GetPlayerMgr()->GetUserInfo().id.utf16();
+    GetPacketProcessMan()->SP_REQ_GIBOLIST(kKeyIsUserId, GFUtil_SV::RemoveSitePrefix(id), page, boardSize);
+}
+
+void GiboMgr::RequestProGiboList(int page, Utf8View searchText) {
+    m_curPage = std::max(m_curPage, 1);
+    GetPacketProcessMan()->SP_REQ_PROGIBOLIST(Z4StringConvert::Utf8ToUtf16(searchText), page);
+}
+
+void GiboMgr::ClearGiboVector() {
+    m_vecGibo.clear();
+    m_vecProGibo.clear();
+}
+
+bool GiboMgr::PP_CRES_GIBOLIST(char* frame, int length) {
+    return receiveGiboPage<RES_SV_GIBOLIST>(*this, m_vecGibo, frame, length);
+}
+
+bool GiboMgr::PP_RES_PROGIBOLIST(char* frame, int length) {
+    return receiveGiboPage<RES_SV_PROGIBOLIST>(*this, m_vecProGibo, frame, length);
+}
+
+void GiboMgr::RequestGiboData(int recordNo) {
+    m_download.reset();
+    GetPacketProcessMan()->SP_REQ_GIBOLIST_DOWN(recordNo);
+    MsgInterfaceMgr()->ShowWaittingPopup(true, kOwnRecordWaitSeconds);
+}
+
+bool GiboMgr::PP_CRES_GIBOLIST_DOWN(char* frame, int length) {
+    const auto answer = receive<RES_SV_GIBOLIST_DOWN>(frame, length, Body::WellFormed);
+    return OpenRecord(answer ? readUtf16FieldAsUtf8(answer->sgf().data(), answer->sgf().size()) : "");
+}
+
+void GiboMgr::RequestDownLoad(std::string url) {
+    m_download = std::make_shared<GiboDownLoadThreadWork::Receiver>(OpenRecord);
+    auto job = std::make_unique<GiboDownLoadThreadWork>(std::move(url), m_download);
+    if (ThreadWorkMgr()->AddWork(job.get()))
+        job.release();
+    MsgInterfaceMgr()->ShowWaittingPopup(true, GiboDownLoadThreadWork::kMostSeconds, [] { OpenRecord(""); });
+}
+
+bool GiboMgr::OpenRecord(std::string_view sgf) {
+    if (!isGiboListShown())
+        return false;
+    sharedClass()->m_download.reset();
+    MsgInterfaceMgr()->ShowWaittingPopup(false);
+
+    KWBDRuleExMgr& rules = *GetRuleMgr();
+    rules.Open(RULEBOARD_GIBO);
+    if (sgf.empty() || !rules.SetSgf(RULEBOARD_GIBO, sgf)) {
+        rules.Close(RULEBOARD_GIBO);
+        showResultNotice("IDSM_GIBO_OPEN_FAILED");
+        return false;
+    }
+    constexpr int kLastNode = -1;
+    rules.Play(RULEBOARD_GIBO, kLastNode);
+    GetSceneMgr()->ChangeScene(SCENE_GIBO_VIEW);
+    return true;
+}

@@ -1,0 +1,177 @@
+#include "records/gibo/GiboViewScene.h"
+
+#include "dispatch/Messages.h"
+#include "facade/GameSystemMgr.h"
+#include "flow/cSceneManager.h"
+#include "lobby/CalcPowerPopup.h"
+#include "platform_common/RecordReader.h"
+#include "records/gibo/GiboMgr.h"
+#include "records/gibo/GiboTexts.h"
+#include "room/board/BoardLayerExGibo.h"
+#include "rules/KWBDRuleExMgr.h"
+#include "state/PlayerMgr.h"
+#include "state/TableText.h"
+#include "ui/ButtonTable.h"
+#include "ui/ShownName.h"
+#include "ui/layer/CCZ4UILayerEx.h"
+
+using namespace mirel2d;
+
+namespace {
+
+constexpr char kPlayRecordButton[] = "<btn>noabog_bt7";
+constexpr char kStopRecordButton[] = "<btn>noabog_bt8";
+constexpr int kLongStep = 5;
+
+} // namespace
+
+void GiboViewScene::StartScene() {
+    m_totalMoves = GetRuleMgr()->GetTotalMove(RULEBOARD_GIBO);
+    InitUI();
+    showNumbers(false);
+    setAutoView(false);
+    schedule(&GiboViewScene::UpdateScene);
+    m_listening.message(MsgId::RES_SV_CALC_POWER_RESULT, &GiboViewScene::PP_RES_CALC_POWER_RESULT);
+}
+
+void GiboViewScene::EndScene() {
+    unscheduleAllCallbacks();
+    m_listening.clear();
+    GetRuleMgr()->Close(RULEBOARD_GIBO);
+}
+
+void GiboViewScene::InitUI() {
+    getRoot()->removeAllChildren();
+    setBG(addScreenLayer("spr/zuriv_matching.z4spr", "maching4"));
+    m_boardLayer = BoardLayerExGibo::create();
+    m_boardLayer->mountIn(getBG()->getControl("<layer>zuriv"));
+    showPlayers();
+}
+
+void GiboViewScene::showPlayers() {
+    KWBDRuleExMgr& rules = *GetRuleMgr();
+    GiboMgr& lists = *GetGiboMgr();
+    tagGAME_INFO game;
+    rules.GetGameInfo(RULEBOARD_GIBO, game);
+    const bool ranked = rules.GetBoardSize(RULEBOARD_GIBO) == 19;
+    const GiboPlayer black{lists.m_blackName, ranked ? game.blackRank : 0};
+    const GiboPlayer white{lists.m_whiteName, ranked ? game.whiteRank : 0};
+
+    if (lists.m_viewTitle.empty()) {
+        RecordResult result;
+        rules.GetResult(RULEBOARD_GIBO, result.winner, result.reason, result.score);
+        lists.m_viewTitle = giboTitle(m_totalMoves, giboResultText(result), black, white);
+    }
+    setFittedText(getBG(), "<text>info2", lists.m_viewTitle, "...");
+    for (const auto& [seat, player] : {std::pair{1, black}, {2, white}}) {
+        setFittedText(getBG(), formatText("<text>player%d", seat), player.shownName(), "..");
+        GameSystemMgr::SetFontString(getBG(), formatText("<text>grade%d", seat), player.shownRank());
+    }
+}
+
+void GiboViewScene::showProgress() {
+    KWBDRuleExMgr& rules = *GetRuleMgr();
+    m_shownNode = rules.GetCurrNode(RULEBOARD_GIBO);
+    GameSystemMgr::SetFontString(getBG(), "<text>move",
+                                 tableText("IDSM_GIBOVIEW_MOVE", rules.GetCurrMove(RULEBOARD_GIBO), m_totalMoves));
+    for (const auto& [label, colour] : {std::pair{"<text>taken1", STONE_BLACK}, {"<text>taken2", STONE_WHITE}}) {
+        GameSystemMgr::SetFontString(getBG(), label,
+                                     tableText("IDSM_GIBOVIEW_TAKEN", rules.GetCaptured(RULEBOARD_GIBO, colour)));
+    }
+    GameSystemMgr::ShowEnableZ4MenuItem(getBG(), kPlayRecordButton, !m_autoView, !m_boardLayer->IsLast());
+    GameSystemMgr::ShowZ4MenuItem(getBG(), kStopRecordButton, m_autoView);
+}
+
+void GiboViewScene::UpdateScene(float) {
+    if (GetRuleMgr()->GetCurrNode(RULEBOARD_GIBO) != m_shownNode)
+        setAutoView(false);
+}
+
+void GiboViewScene::showNumbers(bool show) {
+    m_boardLayer->SetShowStoneNumber(show);
+    m_boardLayer->RefreshUI();
+    GameSystemMgr::ShowZ4MenuItem(getBG(), "<btn>message", !show);
+    GameSystemMgr::ShowZ4MenuItem(getBG(), "<btn>erase", show);
+}
+
+void GiboViewScene::step(int moves) {
+    m_boardLayer->MoveN(moves);
+    m_boardLayer->RefreshUI();
+    setAutoView(false);
+}
+
+void GiboViewScene::setAutoView(bool on) {
+    m_autoView = on;
+    UpdateAutoView();
+}
+
+void GiboViewScene::UpdateAutoView(float) {
+    unschedule(&GiboViewScene::UpdateAutoView);
+    if (m_autoView) {
+        m_boardLayer->MoveN(1);
+        m_boardLayer->RefreshUI();
+        eStone colour = STONE_EMPTY;
+        int captures = 0;
+        GameSystemMgr::TurnCaptureStoneCount(RULEBOARD_GIBO, GetRuleMgr()->GetCurrMove(RULEBOARD_GIBO), colour,
+                                             captures);
+        GameSystemMgr::GamePlayTurnSound(captures);
+        m_autoView = !m_boardLayer->IsLast();
+    }
+    if (m_autoView)
+        schedule(&GiboViewScene::UpdateAutoView, GetPlayerMgr()->settings.autointerval);
+    showProgress();
+}
+
+bool GiboViewScene::CheckCalcPower(int boardId, int) {
+    if (const CALCRESULT2* known = m_estimate.find(boardId); known && showEstimate(*known))
+        return true;
+    m_estimate.noteRequest(boardId);
+    return false;
+}
+
+bool GiboViewScene::PP_RES_CALC_POWER_RESULT(char* frame, int length) {
+    const auto answer = receive<ProtoMSG::RES_SV_CALC_POWER_RESULT>(frame, length, Body::WellFormed);
+    if (!answer || answer->mobile_sub_num() != RULEBOARD_GIBO)
+        return false;
+    const auto estimate = readRecord<CALCRESULT2>(answer->result());
+    if (!estimate)
+        return false;
+    m_estimate.store(*estimate);
+    return m_estimate.find(RULEBOARD_GIBO) && showEstimate(*estimate);
+}
+
+bool GiboViewScene::showEstimate(const CALCRESULT2& estimate) {
+    auto* popup = dynamic_cast<CalcPowerPopup*>(getChildByTag(kTagCalcPower));
+    if (!popup)
+        return false;
+    m_boardLayer->ShowEstimate(std::bit_cast<ByteGrid>(estimate.scoreMap));
+    popup->SetCalcPowerInfo(estimate);
+    return true;
+}
+
+void GiboViewScene::OnCommand(Node*, const char* command) {
+    // The two tools work on the position that is shown, so it must stand still for them.
+    const auto stopAnd = [&](auto tool) { return [this, tool] { setAutoView(false), tool(); }; };
+    pressButton(
+        this, command,
+        {{"<btn>noabog_bt1", [&] { step(-GetRuleMgr()->GetCurrNode(RULEBOARD_GIBO)); }},
+         {"<btn>noabog_bt2", [&] { step(-kLongStep); }},
+         {"<btn>noabog_bt3", [&] { step(-1); }},
+         {"<btn>noabog_bt4", [&] { step(1); }},
+         {"<btn>noabog_bt5", [&] { step(kLongStep); }},
+         {"<btn>noabog_bt6", [&] { m_boardLayer->MoveLast(), m_boardLayer->RefreshUI(), setAutoView(false); }},
+         {kPlayRecordButton, [&] { setAutoView(true); }},
+         {kStopRecordButton, [&] { setAutoView(false); }},
+         {"<btn>message", [&] { showNumbers(true); }},
+         {"<btn>erase", [&] { showNumbers(false); }},
+         {"<btn>noabogi", stopAnd([this] { GameSystem()->UseNoabogi(this, RULEBOARD_GIBO, 0); })},
+         {"<btn>friend", stopAnd([this] { GameSystem()->UseCalcPower(this, RULEBOARD_GIBO); })},
+         {"<btn>setting", [] { GameSystem()->ShowSettingPopup(); }},
+         {"<btn>exit", [] { GetSceneMgr()->ChangeScene(SCENE_GIBO); }},
+         {"<btn>main", [] { GetSceneMgr()->ChangeScene(SCENE_LOBBY); }}});
+}
+
+void GiboViewScene::onKeyReleased(KeyCode key, Event*) {
+    if (isOwnBackKey(key))
+        GetSceneMgr()->ChangeScene(SCENE_GIBO);
+}

@@ -1,0 +1,199 @@
+#include "dispatch/PacketProcessManager.h"
+#include "flow/cSceneManager.h"
+#include "ranking/mail/ReceiveItem.h"
+#include "ranking/mail/ReceivePopup.h"
+#include "records/shop/ShopItem.h"
+#include "server/core/Wire.h"
+#include "server/shop/Mail.h"
+#include "state/PlayerMgr.h"
+#include "tests/support/Journey.h"
+#include "z4render/menu/CCZ4MenuItemSprite.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr int kMapleOffer = 2001, kMapleItem = 20001, kMaplePrice = 150;
+constexpr int kDiamondReward = 1001, kGoldReward = 2101, kHintReward = 3101, kSilverReward = 4001;
+
+struct Shopper : Journey {
+    using Journey::Journey;
+
+    /// Lets a popup open or close, and the server answer.
+    void press(Spot spot) {
+        tap(spot);
+        runFor(0.5, 0.1);
+        settle();
+    }
+    void enterShop(const char* choice) {
+        press("<btn>store");
+        tap(choice);
+        ASSERT_TRUE(reach(SCENE_SHOP));
+        runFor(0.3, 0.1);
+    }
+    static mirel2d::Node* offer(int id, const char* button = "<btn>btn") {
+        for (auto* row : findAll<CCZ4UILayerEx>()) {
+            if (row->getTag() == id && (dynamic_cast<ShopItem*>(row) || dynamic_cast<ShopPremiumItem*>(row)))
+                return find(button, row);
+        }
+        return nullptr;
+    }
+    void awaitNotice() { runFor(3.5, 0.5); }
+    void mail(int reward, std::optional<int> days = {}) {
+        server.service<server::Mail>().send(account(), reward, days);
+    }
+    static bool isEnabled(const char* button) {
+        return static_cast<mirel2d::CCZ4MenuItemSprite*>(find(button))->isEnabled();
+    }
+};
+
+TEST(ShopJourney, EveryTabHasOffers) {
+    Shopper game;
+    game.enterShop("<btn>1");
+    EXPECT_EQ(game.findAll<ShopPremiumItem>().size(), 2u);
+    game.shot("shop_premium");
+    for (const auto& [button, name] :
+         {std::pair{"<btn>cry_charge", "diamonds"}, {"<btn>board_d", "boards"}, {"<btn>item_d", "items"}}) {
+        game.press(button);
+        EXPECT_GE(game.findAll<ShopItem>().size(), 3u) << name;
+        game.shot(std::string("shop_") + name);
+    }
+    game.resize(480, 1060);
+    game.setNotch(40, 20);
+    game.shot("shop_tall");
+
+    game.press("<btn>info");
+    game.shot("shop_info");
+    game.pressBack();
+    game.runFor(0.5, 0.1);
+    EXPECT_EQ(GetSceneMgr()->getCurSceneEnum(), SCENE_SHOP) << "the key was the popup's";
+    game.pressBack();
+    EXPECT_TRUE(game.reach(SCENE_LOBBY));
+}
+
+TEST(ShopJourney, ABoardIsPaidOnceComesByMailAndOutlastsARestart) {
+    Shopper game;
+    game.server.setMoney(game.account(), {0, 2 * kMaplePrice});
+    game.enterShop("<btn>3");
+    game.press(game.offer(kMapleOffer));
+    game.shot("shop_question");
+    const Stage::Spot yes("<btn>yes");
+    game.tap(yes);
+    game.tap(yes);
+    game.awaitNotice();
+    EXPECT_EQ(game.account().money().diamonds, kMaplePrice);
+    EXPECT_TRUE(game.shows(std::to_string(kMaplePrice)));
+    EXPECT_TRUE(game.find("<scene>new"));
+    EXPECT_FALSE(GetPlayerMgr()->HasMobileItem(kMapleItem));
+
+    game.press("<btn>receive");
+    game.press("<btn>get");
+    EXPECT_TRUE(game.shows("Maple board(90 days)"));
+    game.press("<btn>confirm");
+    EXPECT_TRUE(game.shows("IDSM_NO_RECEIVE_MSG"));
+    EXPECT_FALSE(game.find("<scene>new"));
+    game.shot("mail_empty");
+
+    game.server.restart();
+    game.restartClient();
+    EXPECT_TRUE(GetPlayerMgr()->HasMobileItem(kMapleItem));
+    EXPECT_EQ(GetPlayerMgr()->diamonds, kMaplePrice);
+}
+
+TEST(ShopJourney, APurchaseWhoseAnswerIsLostWaitsInTheMail) {
+    Shopper game;
+    game.server.setMoney(game.account(), {0, kMaplePrice});
+    game.settle();
+    GetPacketProcessMan()->SP_REQ_MOBILE_BUY_GOODS(kMapleOffer, false);
+    ASSERT_TRUE(game.runUntil([&] { return game.server.account("Mirae").money().diamonds == 0; }));
+    game.cutConnection();
+    ASSERT_EQ(GetPlayerMgr()->diamonds, kMaplePrice) << "the answer has not been read";
+
+    game.restartClient();
+    EXPECT_EQ(GetPlayerMgr()->diamonds, 0);
+    EXPECT_EQ(GetPlayerMgr()->mails.size(), 1u);
+}
+
+TEST(ShopJourney, WhoIsTooPoorIsShownTheWayToMore) {
+    Shopper game;
+    game.server.setMoney(game.account(), {0, kMaplePrice - 1});
+    game.enterShop("<btn>3");
+    game.press(game.offer(kMapleOffer));
+    EXPECT_TRUE(game.shows("IDSM_BUY_NOTICE_LACK_DIAMOND"));
+    game.press("<btn>yes");
+    game.press(game.offer(kDiamondReward));
+    EXPECT_TRUE(game.shows("IDSM_SHOP_LACK_GOLD"));
+    EXPECT_EQ(game.account().money().diamonds, kMaplePrice - 1);
+}
+
+TEST(ShopJourney, AMembershipStartsWhenItIsReceived) {
+    Shopper game;
+    game.enterShop("<btn>1");
+    game.press(game.offer(1, "<btn>btn1"));
+    game.press("<btn>yes");
+    game.awaitNotice();
+    game.press(game.offer(1, "<btn>btn1"));
+    EXPECT_TRUE(game.shows("IDSM_SHOP_BUY_ERR_3"));
+    game.awaitNotice();
+
+    game.press("<btn>receive");
+    EXPECT_FALSE(game.isEnabled("<btn>receiveall"));
+    game.press("<btn>get");
+    EXPECT_TRUE(GetPlayerMgr()->HasRunningPremium());
+
+    game.server.restart();
+    game.restartClient();
+    EXPECT_TRUE(GetPlayerMgr()->HasRunningPremium());
+    game.enterShop("<btn>1");
+    game.press(game.offer(2, "<btn>btn2"));
+    EXPECT_TRUE(game.shows("IDSM_SHOP_BUY_ERR_1"));
+}
+
+TEST(MailJourney, ReceivingAllSumsUpAndLeavesMemberships) {
+    Shopper game;
+    for (const int reward : {kHintReward, kDiamondReward, kSilverReward, kDiamondReward})
+        game.mail(reward);
+    game.mail(kGoldReward, 2);
+    const server::Money before = game.account().money();
+    game.runFor(90, 30);
+    game.press("<btn>receive");
+    EXPECT_TRUE(game.shows("1 d 23 h left"));
+    game.shot("mail_box");
+
+    game.press("<btn>receiveall");
+    EXPECT_TRUE(game.shows("Diamonds : 200"));
+    game.shot("mail_received");
+    EXPECT_EQ(GetPlayerMgr()->diamonds, before.diamonds + 200);
+    EXPECT_EQ(+GetPlayerMgr()->GetUserInfo().money, before.gold + 500'000);
+    EXPECT_EQ(game.findAll<ReceiveItem>().size(), 1u);
+}
+
+TEST(MailJourney, AnswersForAnotherPlayerChangeNothingAndLateOnesStillCount) {
+    Shopper game;
+    game.mail(kHintReward);
+    game.settle();
+    const int64_t diamonds = GetPlayerMgr()->diamonds;
+    const auto mailId = GetPlayerMgr()->mails.at(0).mail_unique;
+    const auto sendAs = [&](const std::string& code, auto message) {
+        message.set_user_cn(server::wireText(code));
+        game.account().send(message);
+        game.settle();
+    };
+    ProtoMSG::PROTO_RES_MOBILE_ITEM_LIST noItems;
+    noItems.set_list_item_size(sizeof(MOBILE_ITEM_DATA));
+    ProtoMSG::PROTO_RES_READ_MAIL receipt;
+    receipt.set_read_mail_unique_list(recordBytes(mailId));
+
+    sendAs("CN999", ProtoMSG::PROTO_RES_MONEY_DATA());
+    sendAs("CN999", ProtoMSG::PROTO_RES_MAIL_LIST());
+    sendAs("CN999", noItems);
+    sendAs("CN999", receipt);
+    EXPECT_EQ(GetPlayerMgr()->diamonds, diamonds);
+    EXPECT_FALSE(GetPlayerMgr()->mobileItems.empty());
+    EXPECT_TRUE(GetPlayerMgr()->HasMailList());
+
+    sendAs(game.account().code, receipt); // no box is open
+    EXPECT_FALSE(GetPlayerMgr()->HasMailList());
+}
+
+} // namespace
