@@ -3,6 +3,9 @@
 #include "server/accounts/Channels.h"
 #include "server/ai/AIGames.h"
 #include "server/ai/Hints.h"
+#include "server/bets/BetRecords.h"
+#include "server/bets/Bets.h"
+#include "server/bets/LiveMatch.h"
 #include "server/files/Files.h"
 #include "server/games/Estimates.h"
 #include "server/house/HouseGames.h"
@@ -17,6 +20,7 @@
 namespace server {
 
 void startServices(Server& server) {
+    server.service<Files>();
     server.service<Master>();
     server.service<Channels>();
 
@@ -35,10 +39,12 @@ void startServices(Server& server) {
     server.service<Estimates>();
     server.service<HouseManners>();
     server.service<HousePlay>();
-    server.service<HouseGames>();
+    server.service<Bets>();
+    server.service<BetRecords>();
 
-    // Last, because whoever waits for the server to be ready asks for a file.
-    server.service<Files>();
+    // Last, as these start games at once, which the others must hear of.
+    server.service<HouseGames>();
+    server.service<LiveMatch>();
 }
 
 } // namespace server

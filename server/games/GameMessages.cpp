@@ -128,7 +128,7 @@ Frame startMessage(const Game& game, const Accounts& accounts) {
     start.set_bd(recordBytes(record));
     start.set_result(static_cast<int>(terms.kind));
     start.set_is_calc(terms.forbidsEstimates);
-    start.set_dump_type(terms.komiIndex());
+    start.set_dump_type(terms.komiIndex);
     start.set_bet_money(static_cast<uint32_t>(terms.stake));
     start.set_board_line_idx(terms.linesIndex());
     start.set_i_betting_room(game.room().billing.takesBets());

@@ -59,9 +59,10 @@ ROOMINFO Room::record() const {
     auto record = recordOf<ROOMINFO>(*this);
     record.ownerId.set(Utf8View(seats[0]->id));
     record.ownerNickname.set(Utf8View(seats[0]->nickname));
+    record.bettingOption = static_cast<uint8_t>(billing.section);
     record.stake = static_cast<int32_t>(terms.stake);
     record.forbidsEstimates = terms.forbidsEstimates;
-    record.komiIndex = static_cast<uint8_t>(terms.komiIndex());
+    record.komiIndex = static_cast<uint8_t>(terms.komiIndex);
     record.boardLineIndex = static_cast<uint8_t>(terms.linesIndex());
     return record;
 }

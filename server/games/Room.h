@@ -17,6 +17,8 @@ struct Billing {
     /// Its moves come from a record, not from players.
     bool isLiveMatch = false;
     std::string title = {};
+    /// That of the betting, from 1.
+    int section = 0;
 
     bool takesBets() const { return matchKind != 0; }
 };
@@ -36,12 +38,13 @@ public:
     Billing billing;
     /// It stays open without any people.
     bool isPermanent = false;
-    /// Somebody has a stake in the game, so it goes on while nobody watches.
     bool hasOpenBets = false;
 
     bool isPlaying() const { return game && !game->isOver(); }
     bool holds(const Account& account) const;
     bool hasPeople() const;
+    /// Somebody watches the game, or has a stake in it.
+    bool isFollowed() const { return hasPeople() || hasOpenBets; }
     /// 0 or 1; -1 for anybody else.
     int seatOf(const Account& account) const;
     /// Whoever has the other seat; null for anybody who has none.

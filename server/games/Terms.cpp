@@ -15,7 +15,7 @@ constexpr TimeControl kRatingTime{.mainSeconds = 300, .periods = 3, .periodSecon
 
 /// One step is the first move without komi; from two on they are stones.
 void giveHandicap(Terms& terms, int steps) {
-    terms.hasKomi = steps == 0;
+    terms.komiIndex = steps == 0 ? Terms::kUsualKomi : Terms::kNoKomi;
     terms.handicap = steps >= 2 ? steps : 0;
 }
 
@@ -64,7 +64,7 @@ int Terms::linesIndex() const {
 }
 
 float Terms::komi() const {
-    return ZurivHandyInfo::GetHandyInfoByIndex(komiIndex()).compensation;
+    return ZurivHandyInfo::GetHandyInfoByIndex(komiIndex).compensation;
 }
 
 int64_t Terms::costFor(const Account& player) const {

@@ -26,11 +26,13 @@ struct TimeControl {
 /// What a game is played under. The defaults are an even game on the full board.
 struct Terms {
     static constexpr int kRatingLines = 9;
+    static constexpr int kNoKomi = 0;
+    static constexpr int kUsualKomi = 1;
 
     GameKind kind = GameKind::Graded;
     int lines = 19;
-    int handicap = 0; ///< None, or two stones and more.
-    bool hasKomi = true;
+    int handicap = 0;           ///< None, or two stones and more.
+    int komiIndex = kUsualKomi; ///< Into the table of GameTerms.h.
     TimeControl time = {};
     int64_t stake = 0;
     bool forbidsHints = false;
@@ -41,11 +43,9 @@ struct Terms {
     /// Those of a match that the server makes: a rating game, or on the full board what the grades call for.
     static Terms ofMatch(const Account& one, const Account& other, bool nineLines);
 
-    /// Into the tables of GameTerms.h.
-    int komiIndex() const { return hasKomi ? 1 : 0; }
     int linesIndex() const;
     float komi() const;
-    bool isEven() const { return hasKomi && handicap == 0; }
+    bool isEven() const { return komiIndex != kNoKomi; }
 
     /// What the game costs a player, whatever its result.
     int64_t costFor(const Account& player) const;

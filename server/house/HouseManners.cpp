@@ -73,8 +73,8 @@ void HouseManners::propose(Room& room) {
     rule.byoyomiSecondsIndex = static_cast<uint8_t>(time.secondIndex);
     rule.gameKind = static_cast<uint8_t>(terms.kind);
     rule.boardLineIndex = static_cast<uint8_t>(terms.linesIndex());
-    rule.hasKomi = terms.hasKomi;
-    rule.handicapIndex = static_cast<uint8_t>(terms.hasKomi ? 0 : std::max(terms.handicap, 1));
+    rule.hasKomi = terms.isEven();
+    rule.handicapIndex = static_cast<uint8_t>(terms.isEven() ? 0 : std::max(terms.handicap, 1));
     soon(*room.seats[1], kHouseProposalSeconds,
          [this, &player, challenge] { m_challenges.challenge(player, challenge); });
 }

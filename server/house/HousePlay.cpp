@@ -24,7 +24,7 @@ bool isBetweenHousePlayers(const Room& room) {
 }
 
 bool standsStill(const Room& room) {
-    return isBetweenHousePlayers(room) && !room.hasPeople() && !room.hasOpenBets;
+    return isBetweenHousePlayers(room) && !room.isFollowed();
 }
 
 } // namespace

@@ -18,6 +18,8 @@ public:
 
     explicit ProRecords(Server& server);
 
+    const std::vector<std::filesystem::path>& files() const { return m_files; }
+
 private:
     void list(Account& player, const REQ_SV_PROGIBOLIST& request);
     /// The latest first. The files are read when somebody first asks.

@@ -1,0 +1,334 @@
+#include "server/bets/Bets.h"
+
+#include "platform_common/money/BettingFormulas.h"
+#include "platform_common/money/SectionBetItem.h"
+#include "server/accounts/Accounts.h"
+#include "server/accounts/SignIn.h"
+#include "server/bets/Forecasts.h"
+#include "server/bets/Lotto.h"
+#include "server/shop/Benefits.h"
+#include "server/shop/Items.h"
+#include "server/shop/Refills.h"
+
+#include <set>
+
+namespace server {
+namespace {
+
+constexpr int kSmallestCrowd = 8;
+constexpr int kLargestCrowd = 24;
+/// Which popup asks whether the player may bet.
+constexpr int kOverviewAsks = 1;
+constexpr int kMayNotBet = 255;
+
+int64_t stakedIn(const std::vector<Wager>& bets) {
+    int64_t sum = 0;
+    for (const Wager& bet : bets)
+        sum += bet.stake;
+    return sum;
+}
+
+BET_POWER_INFO::Player powerOf(const Account& player) {
+    return {static_cast<uint16_t>(player.games.wins), static_cast<uint16_t>(player.games.losses), {}};
+}
+
+Frame sectionNews(const Room& room) {
+    BETROOM_INFO betting{};
+    betting.roomNum = room.number;
+    betting.bettingValue = 1;
+    betting.bettingOption = static_cast<uint8_t>(room.billing.section);
+    betting.isLiveMatch = room.billing.isLiveMatch;
+    betting.matchKind = static_cast<uint8_t>(room.billing.matchKind);
+    return {MsgId::RES_TO_SERVER_SEND_BETROOM_INFO, recordBytes(betting)};
+}
+
+std::string withCommas(int64_t amount) {
+    std::string digits = std::to_string(amount);
+    for (auto place = std::ssize(digits) - 3; place > 0; place -= 3)
+        digits.insert(place, ",");
+    return digits;
+}
+
+} // namespace
+
+Bets::Bets(Server& server)
+    : m_server(server), m_accounts(server.service<Accounts>()), m_items(server.service<Items>()),
+      m_rooms(server.service<Rooms>()), m_ledger(server.service<Ledger>()),
+      m_forecasts(server.service<Forecasts>()), m_lotto(server.service<Lotto>()) {
+    server.store().transaction([this] {
+        for (const Wager& bet : m_ledger.open(Wager::Kind::Bet))
+            settle(bet, BetResult::Void);
+    });
+
+    server.on(this, &Bets::check);
+    server.on(this, &Bets::place, From::Members);
+    server.on(this, &Bets::listOwnBets);
+    server.on<REQ_BETTING_BASIC_INFO>([this](Account& player, const auto& request) {
+        if (const Room* room = bettingRoom(player, request.room_num()))
+            sendTotals(player, *room);
+    });
+
+    Games& games = server.service<Games>();
+    games.started.subscribe([this](Game& game) {
+        m_books.erase(&game.room());
+        followSections(game.room());
+    });
+    games.moved.subscribe([this](Game& game) { followSections(game.room()); });
+    games.ended.subscribe([this](Game& game) { settleGame(game); });
+    m_rooms.entered.subscribe([this](Room& room, Account& player) { sendState(player, room); });
+    m_rooms.closing.subscribe([this](Room& room) { m_books.erase(&room); });
+    server.service<SignIn>().signingIn.subscribe([this](Account& player) { remindOfOpenBets(player); });
+    server.service<Refills>().asking.subscribe([this](const Account& player, Refills::Refusal& refusal) {
+        if (std::ranges::count(m_ledger.open(Wager::Kind::Bet), player.key, &Wager::account) > 0)
+            refusal = Refills::kBetOpen;
+    });
+}
+
+// Betting
+
+Room* Bets::bettingRoom(const Account& player, int number) {
+    Room* room = m_rooms.find(number);
+    return room && room->holds(player) && m_books.contains(room) ? room : nullptr;
+}
+
+bool Bets::isOpen(const Room& room) const {
+    return room.game->phase() == Game::Phase::Playing &&
+           GetSectionByTotalMove(room.game->moveCount()) < kBettingClosedSection;
+}
+
+std::vector<Wager> Bets::betsIn(const Account& player, const Room& room, int section) const {
+    std::vector<Wager> bets = m_ledger.of(player, *room.game, Wager::Kind::Bet);
+    std::erase_if(bets, [&](const Wager& bet) { return bet.section != section; });
+    return bets;
+}
+
+void Bets::check(Account& player, const REQ_SV_MYBET_OK_CHECK& request) {
+    RES_SV_MYBET_OK_CHECK answer;
+    answer.set_room_num(request.room_num());
+    answer.set_where(request.where());
+    answer.set_ret_flag(kMayNotBet);
+    const Room* room = bettingRoom(player, request.room_num());
+    if (!room)
+        return player.send(answer);
+
+    const Game& game = *room->game;
+    const std::vector<Wager> made = betsIn(player, *room, m_books[room].section());
+    if (isOpen(*room) && made.size() < benefitsOf(player.premiumCode).betsPerSection)
+        answer.set_ret_flag(0);
+    answer.set_ret_color(made.empty() ? 0 : made.front().colour);
+    answer.set_bet_money(stakedIn(made));
+    answer.set_power_info(
+        recordBytes(BET_POWER_INFO{powerOf(game.player(STONE_BLACK)), powerOf(game.player(STONE_WHITE))}));
+    player.send(answer);
+    if (request.where() == kOverviewAsks)
+        m_lotto.offerMore(player, game);
+}
+
+BetAnswer Bets::judge(const Account& player, const Room& room, const S_MY_BET_INFO& bet,
+                      BETTING_ERROR_INFO& answer) {
+    if (!room.isPlaying())
+        return BetAnswer::NoBetsHere;
+    if (!isOpen(room) || bet.section != m_books[&room].section())
+        return BetAnswer::SectionClosed;
+    if (!isPlayer(bet.colour) || bet.stake <= 0)
+        return BetAnswer::BadBet;
+
+    const PremiumInfo& benefits = benefitsOf(player.premiumCode);
+    const std::vector<Wager> made = betsIn(player, room, bet.section);
+    answer.limit = benefits.sectionBetLimitKind1;
+    answer.limitLeft = std::max<int64_t>(answer.limit - stakedIn(made), 0);
+    if (made.size() >= benefits.betsPerSection)
+        return BetAnswer::BetsUsedUp;
+    if (!made.empty() && made.front().colour != bet.colour)
+        return BetAnswer::OtherSideTaken;
+    if (bet.stake > answer.limitLeft)
+        return BetAnswer::OverLimit;
+    if (bet.stake > player.money().gold)
+        return BetAnswer::TooPoor;
+    const int item = SBItem()->GetItemCodeByFlag(bet.itemFlags);
+    if (bet.itemFlags != 0 && !(SectionBetItem::IsMobilePlusItem(item) && m_items.holds(player, item)))
+        return BetAnswer::ItemNotHeld;
+    return BetAnswer::Accepted;
+}
+
+void Bets::place(Account& player, const REQ_SV_BETTING_MYBETTING_SEND& request) {
+    const auto bet = readRecord<S_MY_BET_INFO>(request.bet_info());
+    if (!bet)
+        return;
+    Room* room = bettingRoom(player, bet->roomNum);
+    BETTING_ERROR_INFO answer{};
+    answer.answer = room ? judge(player, *room, *bet, answer) : BetAnswer::NoBetsHere;
+    if (answer.answer == BetAnswer::Accepted && !enter(player, *room, *bet))
+        answer.answer = BetAnswer::TooPoor;
+    answer.roomNum = bet->roomNum;
+    answer.colour = bet->colour;
+    answer.section = bet->section;
+    answer.stake = bet->stake;
+    answer.money = player.money().gold;
+
+    RES_SV_BETTING_ERROR_INFO message;
+    message.set_error_info(recordBytes(answer));
+    player.send(message);
+    if (answer.answer != BetAnswer::Accepted)
+        return;
+    sendCounts(player, *room);
+    for (const auto& [slot, watcher] : room->users)
+        sendTotals(*watcher, *room);
+}
+
+bool Bets::enter(Account& player, Room& room, const S_MY_BET_INFO& bet) {
+    Book& book = m_books[&room];
+    Wager wager = Wager::on(*room.game, player, Wager::Kind::Bet);
+    wager.ordinal = static_cast<int>(betsIn(player, room, bet.section).size()) + 1;
+    wager.colour = bet.colour;
+    wager.stake = bet.stake;
+    wager.itemFlags = bet.itemFlags;
+    wager.rate = book.rate(bet.section, bet.colour);
+    const bool isPaid = m_server.store().transaction([&] {
+        m_ledger.add(wager);
+        m_lotto.grantFirstEntry(player, *room.game);
+        return m_accounts.take(player, {.gold = wager.stake}) &&
+               (wager.itemFlags == 0 || m_items.use(player, SBItem()->GetItemCodeByFlag(wager.itemFlags)));
+    });
+    if (isPaid) {
+        book.add(wager.colour, wager.stake, wager.ordinal == 1);
+        room.hasOpenBets = true;
+    }
+    return isPaid;
+}
+
+void Bets::followSections(Room& room) {
+    if (!room.billing.takesBets())
+        return;
+    Book& book = m_books[&room];
+    const int section = std::min(GetSectionByTotalMove(room.game->moveCount()), Book::kSections);
+    if (section == book.section() + 1)
+        return;
+    book.openNextSection(m_forecasts.blackPercent(room), m_server.random(kSmallestCrowd, kLargestCrowd));
+    room.billing.section = section;
+    for (const auto& [slot, watcher] : room.users)
+        sendState(*watcher, room);
+}
+
+// Settling
+
+void Bets::settleGame(Game& game) {
+    Room& room = game.room();
+    if (!std::exchange(room.hasOpenBets, false))
+        return;
+    const Book& book = m_books[&room];
+    const int winner = static_cast<int>(game.result().winner);
+    std::set<int64_t> bettors;
+    m_server.store().transaction([&] {
+        for (const Wager& bet : m_ledger.openOn(game, Wager::Kind::Bet)) {
+            const bool isVoid = !isPlayer(winner) || book.isCancelled(bet.section);
+            settle(bet, isVoid ? BetResult::Void : bet.colour == winner ? BetResult::Won : BetResult::Lost);
+            bettors.insert(bet.account);
+        }
+        m_lotto.draw(game, isPlayer(winner) ? book.jackpot() : 0);
+    });
+    for (const int64_t key : bettors)
+        report(*m_accounts.byKey(key), game);
+}
+
+void Bets::settle(Wager bet, BetResult result) {
+    Account& player = *m_accounts.byKey(bet.account);
+    const int item = SBItem()->GetItemCodeByFlag(bet.itemFlags);
+    bet.result = result;
+    if (result == BetResult::Won) {
+        bet.payout = bet.stake * bet.rate / 100 + SBItem()->GetFaceValue(item);
+    } else if (result == BetResult::Void) {
+        bet.payout = bet.stake;
+        if (item != 0)
+            m_items.give(player, item, 1);
+    }
+    m_ledger.close(bet);
+    m_accounts.give(player, {.gold = bet.payout});
+    settled(player, bet);
+}
+
+void Bets::report(const Account& player, const Game& game) {
+    BETTING_RESULT_INFO result{};
+    result.bettingId.set(Utf8View(game.room().gameIdentity()));
+    result.money = player.money().gold;
+    player.send(Frame(MsgId::RES_BETTING_RESULT_INFO, recordBytes(result)));
+
+    // That message changes the balance without a word.
+    int64_t paid = 0;
+    for (const Wager& bet : m_ledger.of(player, game, Wager::Kind::Bet))
+        paid += bet.payout;
+    MSG_SV_SERVERMSG notice;
+    notice.set_chat(wireText("Your bets on " + game.player(STONE_BLACK).nickname + " vs " +
+                             game.player(STONE_WHITE).nickname +
+                             (paid > 0 ? " paid " + withCommas(paid) + "G." : " were lost.")));
+    player.send(notice);
+}
+
+// Telling
+
+void Bets::sendState(const Account& player, const Room& room) {
+    if (!player.session || !m_books.contains(&room))
+        return;
+    player.send(sectionNews(room));
+    sendTotals(player, room);
+    if (room.isPlaying()) // a client takes any count for a bet that is still open
+        sendCounts(player, room);
+}
+
+void Bets::sendTotals(const Account& player, const Room& room) {
+    RES_SV_BETTING_BASIC_INFO totals;
+    totals.set_room_num(room.number);
+    totals.set_basic_info(recordBytes(m_books[&room].record()));
+    totals.set_section(m_books[&room].section());
+    totals.set_join_lotto_user_count(m_lotto.entrantCount(*room.game));
+    totals.set_my_join_lotto_count(m_lotto.entryCount(player, *room.game));
+    player.send(totals);
+}
+
+void Bets::sendCounts(const Account& player, const Room& room) {
+    BETCOUNT_INFO counts{};
+    counts.roomNum = room.number;
+    counts.section = static_cast<uint16_t>(m_books[&room].section());
+    for (const Wager& bet : m_ledger.of(player, *room.game, Wager::Kind::Bet))
+        ++counts.counts[bet.section];
+    MSG_SV_BETCOUNT_INFO message;
+    message.set_count_info(recordBytes(counts));
+    player.send(message);
+}
+
+void Bets::listOwnBets(Account& player, const REQ_BETTING_PLAYER_INFO& request) {
+    const Room* room = bettingRoom(player, request.room_num());
+    if (!room)
+        return;
+    const std::vector<Wager> bets = betsIn(player, *room, request.section());
+    std::vector<S_USERBET_LIST> rows;
+    for (const Wager& bet : bets) {
+        S_USERBET_LIST& row = rows.emplace_back();
+        row.userId.set(Utf8View(player.id));
+        row.itemFlags = bet.itemFlags;
+        row.stake = bet.stake;
+        row.colour = static_cast<uint8_t>(bet.colour);
+        row.section = static_cast<uint8_t>(bet.section);
+    }
+    RES_BETTING_PLAYER_INFO answer;
+    answer.set_room_num(room->number);
+    answer.set_section(request.section());
+    answer.set_bet_money(stakedIn(bets));
+    answer.set_bet_count(static_cast<int>(rows.size()));
+    answer.set_bet_list(recordBytes(rows));
+    player.send(answer);
+}
+
+void Bets::remindOfOpenBets(const Account& player) {
+    std::set<std::string> games;
+    for (const Wager& bet : m_ledger.open(Wager::Kind::Bet)) {
+        if (bet.account != player.key || !games.insert(bet.game).second)
+            continue;
+        RES_BETTING_PLAYER_ALL_INFO reminder;
+        reminder.set_room_num(bet.room);
+        reminder.set_identify(wireText(bet.game));
+        player.send(reminder);
+    }
+}
+
+} // namespace server

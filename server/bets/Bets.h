@@ -1,0 +1,56 @@
+#pragma once
+
+#include "platform_common/records/SectionBetRecords.h"
+#include "server/bets/Book.h"
+#include "server/bets/Ledger.h"
+#include "server/games/Games.h"
+
+namespace server {
+
+class Forecasts;
+class Items;
+class Lotto;
+
+/// The watchers' bets on a game's winner, section by section. A stake is taken when the bet is made. A bet that
+/// wins pays the stake times its odds, and the face value of its item on top. Stake and item come back from a
+/// cancelled section, from a game without a winner, and from one that the server did not live to finish.
+class Bets {
+public:
+    explicit Bets(Server& server);
+
+    /// Inside the transaction that pays it.
+    Event<Account&, const Wager&> settled;
+
+private:
+    void check(Account& player, const REQ_SV_MYBET_OK_CHECK& request);
+    void place(Account& player, const REQ_SV_BETTING_MYBETTING_SEND& request);
+    void listOwnBets(Account& player, const REQ_BETTING_PLAYER_INFO& request);
+    /// Fills in the limit and what is left of it.
+    BetAnswer judge(const Account& player, const Room& room, const S_MY_BET_INFO& bet, BETTING_ERROR_INFO& answer);
+    bool enter(Account& player, Room& room, const S_MY_BET_INFO& bet);
+
+    void followSections(Room& room);
+    void settleGame(Game& game);
+    void settle(Wager bet, BetResult result);
+    void report(const Account& player, const Game& game);
+
+    /// The room of that number, if the player is in it and it has a book.
+    Room* bettingRoom(const Account& player, int number);
+    bool isOpen(const Room& room) const;
+    std::vector<Wager> betsIn(const Account& player, const Room& room, int section) const;
+    void sendState(const Account& player, const Room& room);
+    void sendTotals(const Account& player, const Room& room);
+    void sendCounts(const Account& player, const Room& room);
+    void remindOfOpenBets(const Account& player);
+
+    Server& m_server;
+    Accounts& m_accounts;
+    Items& m_items;
+    Rooms& m_rooms;
+    Ledger& m_ledger;
+    Forecasts& m_forecasts;
+    Lotto& m_lotto;
+    std::map<const Room*, Book> m_books; ///< Of each room's latest game.
+};
+
+} // namespace server

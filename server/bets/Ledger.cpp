@@ -1,0 +1,87 @@
+#include "server/bets/Ledger.h"
+
+#include "server/accounts/Accounts.h"
+#include "server/core/Server.h"
+#include "server/games/Room.h"
+
+namespace server {
+namespace {
+
+constexpr const char* kWagerTable = R"(
+    CREATE TABLE IF NOT EXISTS wagers (
+        number INTEGER PRIMARY KEY, kind INTEGER, account INTEGER REFERENCES accounts ON DELETE CASCADE,
+        time INTEGER, game TEXT, class INTEGER, room INTEGER, black TEXT, white TEXT, section INTEGER,
+        ordinal INTEGER, colour INTEGER, stake INTEGER, item_flags INTEGER, rate INTEGER,
+        result INTEGER, payout INTEGER);
+    CREATE INDEX IF NOT EXISTS wagers_of_account ON wagers (account);
+    CREATE INDEX IF NOT EXISTS wagers_by_result ON wagers (result))";
+
+/// Calls `use` with the members in the order of their columns, from `kind` on.
+void withWagerColumns(auto& it, const auto& use) {
+    use(it.kind, it.account, it.time, it.game, it.gameClass, it.room, it.black, it.white, it.section, it.ordinal,
+        it.colour, it.stake, it.itemFlags, it.rate, it.result, it.payout);
+}
+
+} // namespace
+
+Wager Wager::on(const Game& game, const Account& player, Kind kind) {
+    const Room& room = game.room();
+    return {.kind = kind,
+            .account = player.key,
+            .time = epochSeconds(),
+            .game = room.gameIdentity(),
+            .gameClass = room.billing.isLiveMatch ? GameClass::Professional : GameClass::NineDan,
+            .room = room.number,
+            .black = game.player(STONE_BLACK).nickname,
+            .white = game.player(STONE_WHITE).nickname,
+            .section = room.billing.section - 1};
+}
+
+Ledger::Ledger(Server& server) : m_store(server.store()) {
+    server.service<Accounts>(); // for its table
+    m_store.define(kWagerTable);
+}
+
+void Ledger::add(const Wager& wager) {
+    withWagerColumns(wager, [&](const auto&... members) {
+        m_store.run("INSERT INTO wagers VALUES (NULL, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)", members...);
+    });
+}
+
+void Ledger::close(const Wager& wager) {
+    m_store.run("UPDATE wagers SET result = ?, payout = ? WHERE number = ?", wager.result, wager.payout,
+                wager.number);
+}
+
+std::vector<Wager> Ledger::select(const char* sql, const auto&... values) const {
+    std::vector<Wager> wagers;
+    for (Store::Statement row(m_store, sql, values...); row.step();) {
+        Wager& wager = wagers.emplace_back();
+        withWagerColumns(wager, [&](auto&... members) { row.read(wager.number, members...); });
+    }
+    return wagers;
+}
+
+std::vector<Wager> Ledger::open(Wager::Kind kind) const {
+    return select("SELECT * FROM wagers WHERE result = ? AND kind = ? ORDER BY number", BetResult::Open, kind);
+}
+
+std::vector<Wager> Ledger::openOn(const Game& game, Wager::Kind kind) const {
+    std::vector<Wager> wagers = open(kind);
+    std::erase_if(wagers, [identity = game.room().gameIdentity()](const Wager& it) { return it.game != identity; });
+    return wagers;
+}
+
+std::vector<Wager> Ledger::of(const Account& player, const Game& game, Wager::Kind kind) const {
+    return select("SELECT * FROM wagers WHERE account = ? AND game = ? AND kind = ? ORDER BY number", player.key,
+                  game.room().gameIdentity(), kind);
+}
+
+std::vector<Wager> Ledger::page(const Account& player, Wager::Kind kind, GameClass gameClass, int64_t skipped,
+                                int most) const {
+    return select("SELECT * FROM wagers WHERE account = ? AND kind = ? AND class = ? "
+                  "ORDER BY result = ? DESC, number DESC LIMIT ? OFFSET ?",
+                  player.key, kind, gameClass, BetResult::Open, most, skipped);
+}
+
+} // namespace server

@@ -1,0 +1,190 @@
+#include "server/bets/Bets.h"
+#include "platform_common/money/BettingFormulas.h"
+#include "server/accounts/Accounts.h"
+#include "server/bets/LiveMatch.h"
+#include "server/bets/Lotto.h"
+#include "server/shop/Benefits.h"
+#include "server/shop/Items.h"
+#include "tests/support/WireGamer.h"
+
+#include <gmock/gmock.h>
+
+namespace server {
+namespace {
+
+constexpr int kSmallItem = 10003;
+constexpr int kSmallItemFlag = 512;
+constexpr int64_t kSmallItemValue = 5'000'000;
+constexpr int kAllLists = 7;
+
+/// Mirae watches the live match.
+struct Betting : testing::Test {
+    Betting() {
+        server.service<Items>().give(mirae.account(), kSmallItem, 1);
+        mirae.enterRoom(number);
+    }
+
+    BetAnswer bet(int colour, int64_t stake, int section = 0, int itemFlags = 0) {
+        REQ_SV_BETTING_MYBETTING_SEND request;
+        request.set_bet_info(recordBytes(S_MY_BET_INFO{static_cast<uint16_t>(number),
+                                                       0,
+                                                       static_cast<uint8_t>(colour),
+                                                       static_cast<uint8_t>(section),
+                                                       {},
+                                                       stake,
+                                                       itemFlags}));
+        return readRecord<BETTING_ERROR_INFO>(mirae.ask<RES_SV_BETTING_ERROR_INFO>(request).error_info())->answer;
+    }
+    S_BET_BASIC_INFO totals() {
+        REQ_BETTING_BASIC_INFO request;
+        request.set_room_num(number);
+        return readRecord<S_BET_BASIC_INFO>(mirae.ask<RES_SV_BETTING_BASIC_INFO>(request).basic_info()).value();
+    }
+    std::vector<S_FINALBET_INFO> records() {
+        REQ_SV_FINALBET_INFO request;
+        request.set_betinfo_flag(kAllLists);
+        return readRecords<S_FINALBET_INFO>(mirae.ask<RES_SV_FINALBET_INFO>(request).bet_info_pro());
+    }
+    void buyLottoEntry() {
+        REQ_SV_JOIN_STEPBET_LOTTO request;
+        request.set_rnum(number);
+        mirae.act(request);
+    }
+    std::vector<S_JOIN_LOTTO_INFO> lottoRecords() {
+        REQ_SV_JOIN_LOTTO_INFO request;
+        request.set_info_flag(kAllLists);
+        return readRecords<S_JOIN_LOTTO_INFO>(mirae.ask<RES_SV_JOIN_LOTTO_INFO>(request).join_lotto_info_pro());
+    }
+    /// Less what the lotto may have brought.
+    int64_t gain() {
+        int64_t gain = mirae.account().money().gold - Accounts::kStartingMoney.gold;
+        for (const S_JOIN_LOTTO_INFO& entry : lottoRecords())
+            gain -= entry.payout;
+        return gain;
+    }
+    void runToMove(int move) {
+        while (mirae.game().moveCount() < move)
+            server.runFor(LiveMatch::kMoveSeconds, LiveMatch::kMoveSeconds);
+    }
+    int64_t items() { return server.service<Items>().count(mirae.account(), kSmallItem); }
+
+    TestServer server;
+    WireGamer mirae{server, "Mirae"};
+    const int number = server.service<LiveMatch>().room()->number;
+};
+
+TEST_F(Betting, ABetPaysWhatWasShownWhenItWasMade) {
+    server.quickEngine().holding = true;
+    const int64_t rate = totals().sections[0].whiteMultiplier;
+    ASSERT_EQ(bet(STONE_WHITE, 1'000'000, 0, kSmallItemFlag), BetAnswer::Accepted);
+    runToMove(51);
+    EXPECT_EQ(bet(STONE_BLACK, 300'000, 0), BetAnswer::SectionClosed);
+    ASSERT_EQ(bet(STONE_BLACK, 300'000, 1), BetAnswer::Accepted);
+    EXPECT_EQ(gain(), -1'300'000);
+
+    mirae.game().finish({STONE_WHITE, RESULT_RESIGNATION});
+    EXPECT_EQ(gain(), rate * 10'000 + kSmallItemValue - 1'300'000);
+    EXPECT_EQ(items(), 0);
+    const auto result = readRecord<BETTING_RESULT_INFO>(mirae.expect(MsgId::RES_BETTING_RESULT_INFO).body);
+    EXPECT_EQ(int64_t{result->money}, mirae.account().money().gold);
+    const auto rows = records();
+    ASSERT_EQ(rows.size(), 2u);
+    EXPECT_EQ(rows[0].result, BetResult::Lost);
+    EXPECT_EQ(rows[1].result, BetResult::Won);
+    EXPECT_EQ(bet(STONE_WHITE, 100'000, 1), BetAnswer::NoBetsHere);
+}
+
+TEST_F(Betting, EachLimitRefusesAndTakesNothing) {
+    const int64_t limit = benefitsOf(0).sectionBetLimitKind1;
+    EXPECT_EQ(bet(STONE_BLACK, -5), BetAnswer::BadBet);
+    EXPECT_EQ(bet(STONE_PASS, 5), BetAnswer::BadBet);
+    EXPECT_EQ(bet(STONE_BLACK, 5, 200), BetAnswer::SectionClosed);
+    EXPECT_EQ(bet(STONE_BLACK, INT64_MAX), BetAnswer::OverLimit);
+    EXPECT_EQ(bet(STONE_BLACK, 5, 0, 1024), BetAnswer::ItemNotHeld);
+    EXPECT_EQ(bet(STONE_BLACK, 5, 0, kSmallItemFlag | 4096), BetAnswer::ItemNotHeld);
+    EXPECT_EQ(gain(), 0);
+
+    ASSERT_EQ(bet(STONE_BLACK, limit - 100), BetAnswer::Accepted);
+    EXPECT_EQ(bet(STONE_WHITE, 100), BetAnswer::OtherSideTaken);
+    EXPECT_EQ(bet(STONE_BLACK, 101), BetAnswer::OverLimit);
+    server.setMoney(mirae.account(), {.gold = 50});
+    EXPECT_EQ(bet(STONE_BLACK, 51), BetAnswer::TooPoor);
+    EXPECT_EQ(mirae.ask<RES_SV_FREEREFILL_MONEY>(REQ_SV_FREEREFILL_MONEY()).flag(), -6);
+    ASSERT_EQ(bet(STONE_BLACK, 25), BetAnswer::Accepted);
+    EXPECT_EQ(bet(STONE_BLACK, 25), BetAnswer::BetsUsedUp);
+
+    server.quickEngine().holding = true;
+    runToMove(151);
+    EXPECT_EQ(bet(STONE_BLACK, 25, 3), BetAnswer::SectionClosed);
+}
+
+TEST_F(Betting, ASectionWithAHopelessSideIsCancelled) {
+    runToMove(50);
+    const Board& board = mirae.game().board().GetBoard();
+    for (int point = 0; point < 19 * 19; ++point) {
+        if (board.GetStone(point / 19, point % 19) == STONE_WHITE)
+            server.quickEngine().dead.push_back({point / 19, point % 19});
+    }
+    runToMove(51);
+    const S_BET_BASIC_INFO_SUB section = totals().sections[1];
+    ASSERT_FALSE(IsValidBetStepInfo(&section));
+    ASSERT_EQ(bet(STONE_WHITE, 100'000, 1, kSmallItemFlag), BetAnswer::Accepted);
+
+    mirae.game().finish({STONE_BLACK, RESULT_RESIGNATION});
+    EXPECT_EQ(gain(), 0);
+    EXPECT_EQ(items(), 1);
+    EXPECT_EQ(records().at(0).result, BetResult::Void);
+}
+
+TEST_F(Betting, TheMatchGoesOnForABettorWhoHasSignedOutAndTheNextOneFollows) {
+    server.runFor(8, 1);
+    EXPECT_TRUE(mirae.take<RES_SV_LIVEMATCH_GAMEMSG_MOVE>());
+    EXPECT_TRUE(mirae.take<MSG_SV_WINNING_RATE>());
+    mirae.expect(MsgId::RES_LIVEMATCH_NC_ONEREFERENCEGUIDE);
+    EXPECT_THAT(mirae.room().listRow().title.utf8(), testing::StartsWith("Replay: "));
+    ASSERT_EQ(bet(STONE_BLACK, 100'000), BetAnswer::Accepted);
+    server.quickEngine().holding = true;
+    mirae.hangUp();
+    server.runFor(1600, LiveMatch::kMoveSeconds);
+
+    mirae.connect();
+    mirae.signIn("Mirae");
+    const S_FINALBET_INFO row = records().at(0);
+    EXPECT_NE(row.result, BetResult::Open);
+    EXPECT_EQ(gain(), row.payout - 100'000);
+    EXPECT_EQ(server.service<Rooms>().find(number), nullptr);
+    EXPECT_LT(server.service<LiveMatch>().room()->game->moveCount(), 10) << "and waits for a watcher";
+}
+
+TEST_F(Betting, AServerThatWasStoppedGivesStakesItemsAndDiamondsBack) {
+    ASSERT_EQ(bet(STONE_BLACK, 100'000, 0, kSmallItemFlag), BetAnswer::Accepted);
+    buyLottoEntry();
+    server.restart();
+    mirae.connect();
+    mirae.signIn("Mirae");
+    EXPECT_EQ(mirae.account().money(), Accounts::kStartingMoney);
+    EXPECT_EQ(items(), 1);
+    EXPECT_EQ(records().at(0).result, BetResult::Void);
+}
+
+TEST_F(Betting, TheLottoIsForBettorsHasTenEntriesAtMostAndPaysTheJackpotShown) {
+    buyLottoEntry();
+    EXPECT_TRUE(lottoRecords().empty());
+    bet(STONE_BLACK, 100'000);
+    for (int more = 0; more < 12; ++more)
+        buyLottoEntry();
+    EXPECT_EQ(std::ssize(lottoRecords()), Lotto::kMostEntries);
+    EXPECT_EQ(mirae.account().money().diamonds, Accounts::kStartingMoney.diamonds - 90);
+
+    std::map<std::string, int64_t> gold;
+    for (const Account* account : server.service<Accounts>().all())
+        gold[account->code] = account->money().gold;
+    const S_BET_BASIC_INFO pool = totals();
+    mirae.game().finish({STONE_WHITE, RESULT_RESIGNATION});
+    const auto win = readRecord<BETTING_LOTTO_INFO>(mirae.expect<PROTO_MSG_BETEVENT_LOTTO_OK>().lotto_info());
+    EXPECT_EQ(win->money - gold.at(win->winnerCode.utf8()), CalcStepBettingJackpotMoney(&pool));
+    EXPECT_EQ(std::ranges::count(lottoRecords(), BetResult::Open, &S_JOIN_LOTTO_INFO::result), 0);
+}
+
+} // namespace
+} // namespace server
