@@ -234,7 +234,7 @@ void PacketProcessManager::SP_REQ_CALC_POWER(int roomNum, int boardId) {
     message.set_id(textBytes(me.id.utf16()));
     message.set_line_cnt(lines);
     message.set_dum(static_cast<int>(rules.GetDum(boardId) * 10));
-    message.set_turn(rules.GetGameTurn(boardId));
+    message.set_turn(opponentOf(rules.GetGameTurn(boardId))); // who moved last
     message.set_data_size(length);
     message.set_data(std::string(moves, moves + length));
     message.set_mobile_sub_num(boardId);

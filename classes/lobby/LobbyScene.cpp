@@ -108,19 +108,10 @@ LobbyScene::LobbyScene() {
 bool LobbyScene::init() {
     if (!cSceneBase::init())
         return false;
-    setBG(addPanel("lobby", 0));
-    setBG1(addPanel("lobby_bot", 1));
+    setBG(addScreenLayer(kArtFile, "lobby"));
+    setBG1(addScreenLayer(kArtFile, "lobby_bot"));
     setTouchEnabled(true);
     return getBG() && getBG1();
-}
-
-CCZ4UILayerEx* LobbyScene::addPanel(const char* multiScene, int zOrder) {
-    CCZ4UILayerEx* panel = CCZ4UILayerEx::simpleUI(kArtFile, multiScene);
-    if (panel) {
-        panel->setCommandTarget(this, &LobbyScene::OnCommand);
-        getRoot()->addChild(panel, zOrder);
-    }
-    return panel;
 }
 
 // Visits
@@ -313,6 +304,6 @@ void LobbyScene::OnCommand(Node*, const char* command) {
 }
 
 void LobbyScene::onKeyReleased(KeyCode key, Event*) {
-    if (key == KeyCode::Back && GetSceneMgr()->GetKeyBackEnable())
+    if (isOwnBackKey(key))
         MsgInterfaceMgr()->ShowEndPopup();
 }

@@ -79,7 +79,6 @@ public:
 private:
     static constexpr int kTabCount = 4;
 
-    CCZ4UILayerEx* addPanel(const char* multiScene, int zOrder);
     void Update(float dt);
     void greetAfterSignIn();
     void showStartPopups();

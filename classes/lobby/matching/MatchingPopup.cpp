@@ -28,8 +28,8 @@ constexpr int kLastNineLineHour = 21;
 constexpr int kNineLineGroup = 2;
 constexpr int kNineLineChannel = 1;
 constexpr float kClosedNoticeSeconds = 3;
-/// What a player must have beyond the cost of the game to be matched directly.
-constexpr std::int64_t kDirectMatchReserve = 200'000;
+/// What a direct match is played for.
+constexpr std::int64_t kDirectMatchStake = 200'000;
 
 /// False, with a notice that says why, when there are no games on that board here and now.
 bool checkBoardOpen(MatchBoard board) {
@@ -73,10 +73,9 @@ void MatchingPopup::InitUI() {
         sign->playAnimation();
     }
     const std::int64_t cost = GetPlayerMgr()->GetMyPlayCost();
-    for (const char* label : {"<text>19_3_3", "<text>9_3_3"}) {
-        setControlText(label,
-                       cost ? tableText("play_fee", MoneyToStringWithG(cost)) : tableText("IDSM_PLAY_MONEY_PATH"));
-    }
+    const Z4String fee = cost ? tableText("play_fee", MoneyToString(cost)) : tableText("IDSM_PLAY_MONEY_PATH");
+    for (const char* label : {"<text>19_3_3", "<text>9_3_3"})
+        setControlText(label, tableText("play_stake", MoneyToStringWithG(kDirectMatchStake), fee));
     ShowMatchingUI(false);
 }
 
@@ -144,7 +143,7 @@ void MatchingPopup::toggleAutoChallenge(MatchBoard board) {
 void MatchingPopup::requestDirectGame(MatchBoard board) {
     if (!checkBoardOpen(board))
         return;
-    if (GetPlayerMgr()->GetUserInfo().money - kDirectMatchReserve < GetPlayerMgr()->GetMyPlayCost()) {
+    if (GetPlayerMgr()->GetUserInfo().money - kDirectMatchStake < GetPlayerMgr()->GetMyPlayCost()) {
         GameSystem()->ShowMessageBoxC(getParent(), "IDSM_MYOSU_LACK_MONEY", kTagLowMessageBox,
                                       eCommonPopupKind::Basic, eCommonPopupBtn::YesNo,
                                       MoveShopPopupHandler::CreateHandler(SHOPITEM_BOARD)->yes());

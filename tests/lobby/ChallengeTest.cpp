@@ -1,0 +1,187 @@
+// Agreeing on the terms of a game, and what else happens in the room that the lobby leads to.
+
+#include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
+#include "lobby/commentary/CommentaryPopup.h"
+#include "lobby/matching/PlayPopupEx.h"
+#include "platform_common/records/GameRecords.h"
+#include "room/RoomBase.h"
+#include "state/PlayerMgr.h"
+#include "platform_common/money/ZurivPremium.h"
+#include "tests/support/StagedLobby.h"
+#include "ui/popup/PopupListItem.h"
+
+#include <gmock/gmock.h>
+
+using namespace mirel2d;
+using namespace ProtoMSG;
+
+namespace {
+
+constexpr int kRoom = 12;
+const std::string kOpponent(19, 'W');
+
+struct Challenge : testing::Test, StagedLobby {
+    USERINFO_C opponent = GetPlayerMgr()->GetUserInfo();
+
+    Challenge() {
+        CPremiumData::GetInstance()->GetPremiumData(0)->stakeLimit = 10'000'000;
+        opponent.userNum = 7;
+        opponent.id.set(Utf8View("dolsori"));
+        opponent.nickname.set(Utf8View(kOpponent));
+        opponent.wins = opponent.losses = 12'345;
+    }
+
+    void enterRoom(bool asChallenger) {
+        const USERINFO_C& me = GetPlayerMgr()->GetUserInfo();
+        ROOMINFO info{};
+        info.roomNum = kRoom;
+        info.ownerId = info.ownerNickname = me.id;
+        info.boardLineIndex = 2;
+        MSG_SV_ACTROOM message;
+        message.set_ri(recordBytes(info));
+        message.set_ui1(recordBytes(me));
+        message.set_ui2(recordBytes(opponent));
+        message.set_jjang(asChallenger);
+        hear(message);
+        runFor(1, 0.25);
+    }
+
+    void hearChallenge(std::uint8_t handicap = 0) {
+        BD_RULE rule{};
+        rule.gameKind = kFriendlyGame;
+        rule.colourChoice = rule.betRangeIndex = 1;
+        rule.handicapIndex = handicap;
+        rule.boardLineIndex = 2;
+        REQ_SV_ZURIV_CHALLENGE message;
+        message.set_bd_play(recordBytes(BDPLAY{kRoom, 7, opponent.id, opponent.nickname, GetPlayerMgr()->GetUserInfo().id, rule, 2}));
+        hear(message);
+    }
+
+    void choose(const char* list, const std::string& text) {
+        tap(list);
+        for (PopupListItem* item : findAll<PopupListItem>()) {
+            if (textOf("<text>item_text", item) == text)
+                return tap(find("<btn>bg", item));
+        }
+        FAIL() << text << " is not offered";
+    }
+
+    /// What the client has answered since the last call.
+    std::string answers() {
+        std::string all;
+        for (size_t count = sent<REQ_SV_ZURIV_CHALLENGE_ALLOW>().size(); count > 0; --count)
+            all += "allow ";
+        for (const auto& denial : sent<REQ_SV_ZURIV_CHALLENGE_DENY>())
+            all += formatText("deny%d ", denial.rkind());
+        return all;
+    }
+    BDPLAY offered() { return readRecord<BDPLAY>(sent<REQ_SV_ZURIV_CHALLENGE>().at(0).bd_play()).value(); }
+};
+
+TEST_F(Challenge, TheChallengerOffersWhatTheFormShows) {
+    enterRoom(true);
+    shot("challenge_offer");
+    choose("<btn>arrow2", "2 stones");
+    EXPECT_TRUE(shows("Only a friendly game"));
+    runFor(1.5, 0.25);
+
+    tap("<btn>closeness");
+    choose("<btn>arrow1", "White");
+    choose("<btn>arrow2", "7 stones");
+    tap("<btn>dot1");
+    tap("<btn>arrow3");
+    picture().save("challenge_clocks");
+    tap("<btn>prohibit_tip_empty");
+    tap("<btn>arrow3");
+    tap("<btn>arrow3");
+    choose("<btn>arrow3", "5min 20s × 3");
+    tap("<btn>prohibit_judgment_empty");
+    EXPECT_EQ(textOf("<text>dum"), "5 stones") << "the most that nine lines take";
+    tap("<btn>accept");
+
+    const BDPLAY terms = offered();
+    EXPECT_EQ(terms.roomNum, kRoom);
+    EXPECT_EQ(terms.targetId.utf8(), "dolsori");
+    EXPECT_EQ(terms.challengerNickname.utf8(), "mirae");
+    const BD_RULE& rule = terms.rule;
+    EXPECT_THAT((std::vector<int>{rule.gameKind, rule.colourChoice, rule.handicapIndex, rule.hasKomi, rule.stakeIndex,
+                                  rule.boardLineIndex, rule.timeLimitIndex, rule.byoyomiSecondsIndex, rule.forbidsEstimates}),
+                testing::ElementsAre(kFriendlyGame, 2, 5, 0, 0, 0, 1, 0, 1));
+
+    BDCLNT from{};
+    from.roomNum = kRoom;
+    from.id = from.nickname = opponent.id;
+    from.ownerId = terms.challengerId;
+    REQ_SV_ZURIV_CHALLENGE_DENY denial;
+    denial.set_bd_clnt(recordBytes(from));
+    denial.set_rkind(kDenialNoAnswer);
+    hear(denial);
+    EXPECT_TRUE(shows("dolsori did not answer"));
+}
+
+TEST_F(Challenge, UnequalPlayersGetOnlyAFriendlyGame) {
+    opponent.rank = 20;
+    enterRoom(true);
+    tap("<btn>grade");
+    runFor(2.5, 0.25);
+    tap("<btn>accept");
+    EXPECT_EQ(offered().rule.gameKind, kFriendlyGame);
+}
+
+TEST_F(Challenge, UnchangedTermsAreAcceptedAndChangedOnesGoBack) {
+    enterRoom(false);
+    hearChallenge();
+    hearChallenge();
+    EXPECT_EQ(answers(), "deny2 ");
+    runFor(6, 0.5);
+    shot("challenge_received");
+    EXPECT_TRUE(find("<scene>white_stone1") && find("<scene>black_stone2"));
+    choose("<btn>arrow3", "20min 30s × 3");
+    tap("<btn>accept");
+    EXPECT_EQ(offered().rule.timeLimitIndex, 4);
+
+    // The reply comes while the popup is still closing.
+    hearChallenge();
+    runFor(1.5, 0.25);
+    tap("<btn>accept");
+    EXPECT_EQ(readRecord<BDPLAY>(sent<REQ_SV_ZURIV_CHALLENGE_ALLOW>().at(0).bd_play())->rule.colourChoice, 2);
+    EXPECT_EQ(answers(), "");
+}
+
+TEST_F(Challenge, AChallengeGetsExactlyOneAnswer) {
+    enterRoom(false);
+    hearChallenge();
+    runFor(20.5, 0.5);
+    runFor(0.45, 0.05);
+    tap("<btn>accept");
+    runFor(1, 0.1);
+    EXPECT_EQ(answers(), "allow ");
+
+    hearChallenge(3);
+    runFor(0.5, 0.25);
+    tap("<btn>accept");
+    EXPECT_TRUE(shows("handicap of 3 stones"));
+    runFor(21.5, 0.5);
+    EXPECT_EQ(answers(), "deny1 ");
+    EXPECT_FALSE(PlayPopupEx::s_instance || GameSystem()->FindPopup(kTagAcceptConfirm));
+
+    runFor(3, 0.5);
+    hearChallenge(3);
+    runFor(0.5, 0.25);
+    tap("<btn>accept");
+    runFor(0.5, 0.25);
+    tap("<btn>yes");
+    runFor(0.5, 0.25);
+    EXPECT_EQ(answers(), "allow ");
+}
+
+TEST_F(Challenge, NothingIsSentToAnOpponentWhoHasLeft) {
+    enterRoom(true);
+    GameSystem()->FindActiveRoom()->OutUser(1);
+    tap("<btn>accept");
+    EXPECT_TRUE(shows("has left the room"));
+    EXPECT_TRUE(sent<REQ_SV_ZURIV_CHALLENGE>().empty());
+}
+
+} // namespace
