@@ -240,7 +240,8 @@ void LobbyScene::RefreshUserUI(Ref*) {
         return;
     }
     head.setControlText("<text>nick", shownName(me.nickname));
-    head.setControlText("<text>info", me.rating.rank > 0 ? tableText("IDSM_LOBBY_TITLE_INFO_NEW", me.rating.rank)
+    const int place = me.rating.rank;
+    head.setControlText("<text>info", place > 0 ? tableText("IDSM_LOBBY_TITLE_INFO_NEW", place)
                                                          : tableText("lobby_unranked"));
     head.setControlText("<text>dia", formatText(player.diamonds > kMostDiamondsShown ? "%d+" : "%d",
                                                 std::min(player.diamonds, kMostDiamondsShown)));

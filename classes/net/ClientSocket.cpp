@@ -5,6 +5,8 @@
 
 #include <fcntl.h>
 #include <netdb.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
 #include <poll.h>
 #include <unistd.h>
 
@@ -88,6 +90,9 @@ std::optional<ClientSocket::ConnectError> ClientSocket::StartAttempt(const Addre
         mirel2d::log("socket error handle -1");
         return kNoAddress;
     }
+    // Frames are small and whole. Without this, the second of two waits for the first to be acknowledged.
+    const int on = 1;
+    setsockopt(m_descriptor, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
     const int flags = fcntl(m_descriptor, F_GETFL);
     if (flags < 0)
         return kFlagsUnreadable;

@@ -5,6 +5,7 @@
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
 #include "z4/anim/XTrackData.h"
+#include "z4render/scroll/CCZ4ScrollBar.h"
 
 using namespace mirel2d;
 
@@ -42,7 +43,8 @@ void TutorialPopup::InitUI() {
     for (int page = 1; page <= kTutorialPages; ++page)
         m_pages->addItem(CCZ4UILayerEx::simpleUI(kTutorialArt, formatText("tuto%d", page).c_str()));
     m_pages->unlockUpdateItem();
-    m_pages->setScrollBar(nullptr);
+    if (CCZ4ScrollBar* bar = m_pages->getScrollBar())
+        bar->setVisible(false);
     UpdateCurIdxUI();
 }
 

@@ -1,0 +1,208 @@
+// From the lobby into a game on the practice server, by every road, and to everything else and back.
+
+#include "facade/GameSystemMgr.h"
+#include "flow/cSceneManager.h"
+#include "lobby/ChannelItem.h"
+#include "lobby/RoomListItem.h"
+#include "lobby/matching/PlayPopupEx.h"
+#include "lobby/matching/WithPlayRecvPopup.h"
+#include "room/RoomBase.h"
+#include "server/house/HouseManners.h"
+#include "server/house/HousePlayers.h"
+#include "state/ClientChannelMgr.h"
+#include "tests/support/Journey.h"
+#include "tests/support/WireGamer.h"
+
+#include <gtest/gtest.h>
+
+using namespace ProtoMSG;
+
+namespace {
+
+constexpr const char* kMembersButtons[] = {"matching_menu", "study", "waiting", "server", "profile", "grade", "receive", "free",
+                                           "charge_dia", "charge_gold", "ranking", "store", "friends", "massege"};
+
+struct Roads : testing::Test, Journey {
+    explicit Roads(JourneyOptions options = {}) : Journey(std::move(options)) {}
+
+    static bool isPlaying() {
+        const RoomBase* room = GameSystem()->FindActiveRoom();
+        return room && room->CheckOnGame() && room->CheckGamer() && GetSceneMgr()->getCurSceneEnum() == SCENE_GAME;
+    }
+    bool within(double seconds, const std::function<bool()>& condition) {
+        for (; seconds > 0 && !condition(); seconds -= 0.1)
+            runFor(0.1, 0.05);
+        return condition();
+    }
+    void tapAndWait(Spot spot) {
+        tap(spot);
+        settle();
+        runFor(0.3, 0.1);
+    }
+    /// Taps a button of the challenge popup once that is there.
+    void answerTerms(const char* button) {
+        ASSERT_TRUE(within(5, [] { return PlayPopupEx::s_instance && !PlayPopupEx::s_instance->isClosing(); }));
+        runFor(0.6, 0.2);
+        tapAndWait(button);
+    }
+    void answerInvitation(const char* button) {
+        ASSERT_TRUE(within(1, [] { return WithPlayRecvPopup::s_instance; }));
+        runFor(1, 0.25);
+        tapAndWait(button);
+    }
+    void invite(const std::string& nickname) {
+        if (!GameSystem()->FindPopup(kTagUserList))
+            tapAndWait("<btn>waiting");
+        tap("<btn>search_cancel");
+        tap("<input>search");
+        type(nickname + '\n');
+        step();
+        tapAndWait("<btn>ask");
+        tapAndWait("<btn>yes");
+    }
+    const server::HousePlayers::Club& club() { return server.service<server::HousePlayers>().clubOf(account().rank); }
+};
+
+struct QuickRoads : Roads, testing::WithParamInterface<std::pair<const char*, int>> {};
+
+TEST_P(QuickRoads, APersonAloneIsAtTheBoardInTwoTapsAndFiveSeconds) {
+    const auto [button, lines] = GetParam();
+    tap("<btn>matching_menu");
+    tap(button);
+    ASSERT_TRUE(within(5, isPlaying));
+    EXPECT_EQ(GameSystem()->FindActiveRoom()->GetBoardLines(), lines);
+}
+
+INSTANTIATE_TEST_SUITE_P(EachButton, QuickRoads,
+                         testing::Values(std::pair{"<btn>19_btn", 19}, std::pair{"<btn>9_btn", 9}, std::pair{"<btn>19", 19}, std::pair{"<btn>9", 9}),
+                         [](const auto& info) { return std::string(info.param.first).substr(5); });
+
+TEST_F(Roads, ASearchThatIsStoppedOrLeftStartsNoGame) {
+    tap("<btn>matching_menu");
+    tap("<btn>19_btn");
+    runFor(0.6, 0.1);
+    tap("<_btn>close_match");
+    EXPECT_FALSE(within(3, isPlaying));
+
+    tap("<btn>19_btn");
+    tap("<btn>auto");
+    runFor(4, 0.1);
+    EXPECT_EQ(GetSceneMgr()->getCurSceneEnum(), SCENE_AI_PLAY);
+}
+
+TEST_F(Roads, AHousePlayerDeclinesAndAnotherAcceptsInvitationAndTerms) {
+    invite(club().reluctant->nickname);
+    EXPECT_TRUE(within(2, [&] { return shows("IDS_ZURIV_LOBBYINFO_82"); }));
+    runFor(1.5, 0.25);
+    invite(club().willing[0]->nickname);
+    answerTerms("<btn>accept");
+    EXPECT_TRUE(within(3, isPlaying));
+}
+
+TEST_F(Roads, AHousePlayerInvitesAndProposes) {
+    server.service<server::HouseManners>().invite(account());
+    answerInvitation("<btn>confirm");
+    answerTerms("<btn>accept");
+    EXPECT_TRUE(within(1, isPlaying));
+}
+
+TEST_F(Roads, APersonIsDeclinedThenLeftUnansweredThenGetsChangedTerms) {
+    WireGamer dolsori(server, "Dolsori"), haneul(server, "Haneul");
+    dolsori.invite(account());
+    haneul.invite(account());
+    EXPECT_EQ(haneul.expect<REQ_SV_BDWITHGAME_REFUSE>().rkind(), kRefusalOtherInvitation);
+    answerInvitation("<btn>cancel");
+    EXPECT_EQ(dolsori.expect<REQ_SV_BDWITHGAME_REFUSE>().rkind(), kRefusalDeclined);
+    dolsori.invite(account());
+    runFor(12, 0.25);
+    EXPECT_EQ(dolsori.expect<REQ_SV_BDWITHGAME_REFUSE>().rkind(), kRefusalNoAnswer);
+
+    dolsori.invite(account());
+    answerInvitation("<btn>confirm");
+    ASSERT_TRUE(reach(SCENE_GAME));
+    dolsori.challenge(WireGamer::friendlyGame(STONE_BLACK));
+    answerTerms("<btn>refuse");
+    EXPECT_EQ(dolsori.expect<REQ_SV_ZURIV_CHALLENGE_DENY>().rkind(), kDenialDeclined);
+    runFor(3.5, 0.25);
+
+    dolsori.challenge(WireGamer::friendlyGame(STONE_BLACK));
+    answerTerms("<btn>dot1");
+    tap("<btn>accept");
+    dolsori.acceptChallenge();
+    ASSERT_TRUE(within(1, isPlaying));
+    EXPECT_EQ(GameSystem()->FindActiveRoom()->GetBoardLines(), 9);
+    EXPECT_EQ(GameSystem()->FindActiveRoom()->GetMyStone(), STONE_WHITE);
+}
+
+TEST_F(Roads, APersonWhoAcceptsLateFetchesThePlayerFromTheShop) {
+    WireGamer dolsori(server, "Dolsori");
+    runFor(1, 0.1);
+    invite("Dolsori");
+    runFor(3.5, 0.25);
+    tapAndWait("<btn>close");
+    tap("<btn>charge_gold");
+    ASSERT_TRUE(reach(SCENE_SHOP));
+    dolsori.acceptInvitation();
+    answerTerms("<btn>accept");
+    dolsori.acceptChallenge();
+    EXPECT_TRUE(within(1, isPlaying));
+}
+
+TEST_F(Roads, AnInviterWhoHasGoneIsReported) {
+    WireGamer dolsori(server, "Dolsori");
+    dolsori.invite(account());
+    dolsori.hangUp();
+    answerInvitation("<btn>confirm");
+    EXPECT_TRUE(shows("IDSM_WITHGAME_ERROR_100"));
+    EXPECT_EQ(GetSceneMgr()->getCurSceneEnum(), SCENE_LOBBY);
+}
+
+TEST_F(Roads, EveryTabHasAGameToWatchAfterAChangeOfChannel) {
+    shot("lobby_practice");
+    tapAndWait("<btn>server");
+    tapAndWait(find("<btn>enter_btn", findAll<ChannelItem>().at(3)));
+    ASSERT_TRUE(within(3, [] { return !BaseZ4Popup::topmost() && !findAll<RoomListItem>().empty(); }));
+    EXPECT_TRUE(shows(formatText("%d/%d", account().channel.group, account().channel.number)));
+
+    for (const char* tab : {"<btn>tab1", "<btn>tab2", "<btn>tab3", "<btn>tab4"}) {
+        tap(tab);
+        RoomListItem* row = findAll<RoomListItem>().at(0);
+        const int room = row->getTag();
+        tap(find("<btn>watching", row));
+        ASSERT_TRUE(reach(SCENE_GAME)) << tab;
+        EXPECT_EQ(GameSystem()->GetActiveRoomNum(), room);
+        GameSystem()->RequestOutRoom();
+        ASSERT_TRUE(reach(SCENE_LOBBY));
+    }
+}
+
+// PENDING(lobby): enable once the settings, profile, ranking and study screens are there
+TEST_F(Roads, DISABLED_EveryButtonLeadsSomewhereAndTheBackKeyHome) {
+    const auto isHome = [] { return GetSceneMgr()->getCurSceneEnum() == SCENE_LOBBY && !BaseZ4Popup::topmost(); };
+    std::vector<std::string> buttons{"setting", "gibo", "news"};
+    buttons.insert(buttons.end(), std::begin(kMembersButtons), std::end(kMembersButtons));
+    for (const std::string& button : buttons) {
+        tapAndWait("<btn>" + button);
+        EXPECT_FALSE(isHome()) << button;
+        if (isHome())
+            continue;
+        runFor(0.6, 0.2);
+        pressBack();
+        ASSERT_TRUE(within(2, isHome) && reach(SCENE_LOBBY)) << button;
+    }
+}
+
+struct GuestRoads : Roads {
+    GuestRoads() : Roads({.player = Player::Guest}) {}
+};
+
+TEST_F(GuestRoads, AGuestIsToldWhyNot) {
+    shot("lobby_guest");
+    for (const std::string button : kMembersButtons) {
+        tapAndWait("<btn>" + button);
+        EXPECT_TRUE(shows("IDSM_RELOGIN_WITH_GUEST")) << button;
+        tapAndWait("<btn>no");
+    }
+}
+
+} // namespace
