@@ -19,7 +19,8 @@ constexpr int kPerPage = 100;
 
 /// Every third is bet on, and so has a title.
 ROOM_MOD_INFO numberedRoom(int number) {
-    ROOM_MOD_INFO room = StagedLobby::room(number, "black" + std::to_string(number), "white" + std::to_string(number));
+    ROOM_MOD_INFO room =
+        StagedLobby::room(number, "black" + std::to_string(number), "white" + std::to_string(number));
     room.nation[0] = number % ROOM_MOD_INFO::kNationCount;
     room.bettingRoom = number % 3 == 0;
     room.matchKind = room.bettingRoom ? kNormalMatch : 0;

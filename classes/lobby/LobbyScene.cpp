@@ -241,8 +241,8 @@ void LobbyScene::RefreshUserUI(Ref*) {
     }
     head.setControlText("<text>nick", shownName(me.nickname));
     const int place = me.rating.rank;
-    head.setControlText("<text>info", place > 0 ? tableText("IDSM_LOBBY_TITLE_INFO_NEW", place)
-                                                         : tableText("lobby_unranked"));
+    head.setControlText("<text>info",
+                        place > 0 ? tableText("IDSM_LOBBY_TITLE_INFO_NEW", place) : tableText("lobby_unranked"));
     head.setControlText("<text>dia", formatText(player.diamonds > kMostDiamondsShown ? "%d+" : "%d",
                                                 std::min(player.diamonds, kMostDiamondsShown)));
     head.setControlText("<text>gold", MoneyToStringEx(me.money, false, false));

@@ -1,13 +1,14 @@
 // Agreeing on the terms of a game, and what else happens in the room that the lobby leads to.
 
-#include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
-#include "lobby/commentary/CommentaryPopup.h"
+#include "facade/MessageInterfaceManager.h"
+#include "lobby/commentary/CommentaryListItem.h"
 #include "lobby/matching/PlayPopupEx.h"
+#include "platform_common/money/ZurivPremium.h"
 #include "platform_common/records/GameRecords.h"
 #include "room/RoomBase.h"
+#include "state/ClientChannelMgr.h"
 #include "state/PlayerMgr.h"
-#include "platform_common/money/ZurivPremium.h"
 #include "tests/support/StagedLobby.h"
 #include "ui/popup/PopupListItem.h"
 
@@ -54,7 +55,8 @@ struct Challenge : testing::Test, StagedLobby {
         rule.handicapIndex = handicap;
         rule.boardLineIndex = 2;
         REQ_SV_ZURIV_CHALLENGE message;
-        message.set_bd_play(recordBytes(BDPLAY{kRoom, 7, opponent.id, opponent.nickname, GetPlayerMgr()->GetUserInfo().id, rule, 2}));
+        message.set_bd_play(recordBytes(
+            BDPLAY{kRoom, 7, opponent.id, opponent.nickname, GetPlayerMgr()->GetUserInfo().id, rule, 2}));
         hear(message);
     }
 
@@ -105,8 +107,9 @@ TEST_F(Challenge, TheChallengerOffersWhatTheFormShows) {
     EXPECT_EQ(terms.targetId.utf8(), "dolsori");
     EXPECT_EQ(terms.challengerNickname.utf8(), "mirae");
     const BD_RULE& rule = terms.rule;
-    EXPECT_THAT((std::vector<int>{rule.gameKind, rule.colourChoice, rule.handicapIndex, rule.hasKomi, rule.stakeIndex,
-                                  rule.boardLineIndex, rule.timeLimitIndex, rule.byoyomiSecondsIndex, rule.forbidsEstimates}),
+    EXPECT_THAT((std::vector<int>{rule.gameKind, rule.colourChoice, rule.handicapIndex, rule.hasKomi,
+                                  rule.stakeIndex, rule.boardLineIndex, rule.timeLimitIndex,
+                                  rule.byoyomiSecondsIndex, rule.forbidsEstimates}),
                 testing::ElementsAre(kFriendlyGame, 2, 5, 0, 0, 0, 1, 0, 1));
 
     BDCLNT from{};
@@ -182,6 +185,48 @@ TEST_F(Challenge, NothingIsSentToAnOpponentWhoHasLeft) {
     tap("<btn>accept");
     EXPECT_TRUE(shows("has left the room"));
     EXPECT_TRUE(sent<REQ_SV_ZURIV_CHALLENGE>().empty());
+}
+
+TEST_F(Challenge, ClocksAreWrittenInWords) {
+    EXPECT_EQ(SecondToTimeString(3661), "1h1min1s");
+    EXPECT_EQ(SecondToTimeString(3600), "1h");
+    EXPECT_EQ(SecondToTimeString(-59), "");
+    EXPECT_EQ(GameSystemMgr::LimitTimeIndexToString(0), "No main time");
+    EXPECT_EQ(GameSystemMgr::PlayTimeIndexString(5), "");
+    GetClientChannelMgr()->SetCurrentGroup(ClientChannelMgr::kSpeedGroup);
+    EXPECT_EQ(GameSystemMgr::PlayTimeIndexString(0), "1min 20s × 3");
+}
+
+using Commentary = Challenge;
+
+TEST_F(Commentary, IsReadMoveByMove) {
+    enterRoom(false);
+    MsgInterfaceMgr()->CloseOppUserNegotiatePopup();
+    const std::string longest = "Black has to answer here, or the whole corner dies. White then takes the big "
+                                "point on the left side and leads by a little.";
+    for (const auto& [move, text] :
+         {std::pair<int, std::string>{118, longest}, {50, "Calm."}, {118, "A close game."}}) {
+        LIVEMATCH_GUIDEINFO remark{};
+        remark.moveNum = move;
+        remark.text.set(Utf8View(text));
+        hear({MsgId::RES_LIVEMATCH_NC_ONEREFERENCEGUIDE, recordBytes(kRoom) + recordBytes(remark)});
+    }
+    MsgInterfaceMgr()->ShowCommentaryPopup();
+    runFor(0.6, 0.2);
+    const auto after = [&](const char* button) {
+        tap(button);
+        std::vector<std::string> lines;
+        for (CommentaryListItem* row : findAll<CommentaryListItem>())
+            lines.push_back(textOf("<text>text", row));
+        return lines;
+    };
+    using testing::ElementsAre;
+    EXPECT_THAT(after("<btn>previous_question"), ElementsAre("Move 0", testing::StartsWith("Nothing")));
+    EXPECT_THAT(after("<btn>next_question"), ElementsAre("Move 50", "Calm."));
+    after("<btn>next_question");
+    EXPECT_THAT(after("<btn>next_question"), ElementsAre("Move 118", longest, "A close game."));
+    shot("commentary");
+    EXPECT_THAT(after("<btn>previous_question"), ElementsAre("Move 50", "Calm."));
 }
 
 } // namespace

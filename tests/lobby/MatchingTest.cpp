@@ -39,7 +39,8 @@ USERINFO_C_INVITE inviter(const std::string& nickname) {
 
 struct Matching : testing::Test, StagedLobby {
     Matching() {
-        hearRooms({room(1, "kumo", "hwan"), room(2, "okdol", "namu"), room(3, "baram", "yun7"), room(4, "iseul", "gureum")});
+        hearRooms({room(1, "kumo", "hwan"), room(2, "okdol", "namu"), room(3, "baram", "yun7"),
+                   room(4, "iseul", "gureum")});
     }
 
     void tapAndWait(Spot spot) {
@@ -116,7 +117,8 @@ TEST_F(Matching, NineLinesHaveTheirHoursAndChannelAndADirectGameNeedsGold) {
             tap("<_btn>close_match");
         return registered;
     };
-    for (const auto& [hour, minute, open] : {std::tuple{9, 59, false}, {10, 0, true}, {21, 59, true}, {22, 0, false}}) {
+    for (const auto& [hour, minute, open] :
+         {std::tuple{9, 59, false}, {10, 0, true}, {21, 59, true}, {22, 0, false}}) {
         setKoreanTime(hour, minute);
         EXPECT_EQ(registers("<btn>9_btn"), open) << hour;
     }
@@ -221,11 +223,22 @@ TEST_F(Matching, InvitationsAreRefusedForABusyPlayerAndOneWhoWantsNone) {
 
 TEST_F(Matching, EveryRefusalHasItsWords) {
     hearUsers({user(2, "anna")});
-    const std::pair<int, const char*> cases[] = {
-        {0, "declined"}, {1, "anna did not answer"}, {2, "another invitation"}, {3, "no longer here"},
-        {4, "in a game"}, {5, "no invitations"}, {6, "No room"}, {7, "declined"}, {8, "cannot play"},
-        {20, "You have too little"}, {21, "has too little"}, {22, "at most 0 gold"}, {24, "too often"},
-        {25, "own connection"}, {26, "cannot start"}, {100, "busy"}};
+    const std::pair<int, const char*> cases[] = {{0, "declined"},
+                                                 {1, "anna did not answer"},
+                                                 {2, "another invitation"},
+                                                 {3, "no longer here"},
+                                                 {4, "in a game"},
+                                                 {5, "no invitations"},
+                                                 {6, "No room"},
+                                                 {7, "declined"},
+                                                 {8, "cannot play"},
+                                                 {20, "You have too little"},
+                                                 {21, "has too little"},
+                                                 {22, "at most 0 gold"},
+                                                 {24, "too often"},
+                                                 {25, "own connection"},
+                                                 {26, "cannot start"},
+                                                 {100, "busy"}};
     for (const auto& [kind, words] : cases) {
         hearRefusal("anna", kind, 0);
         EXPECT_TRUE(shows(words)) << kind;
@@ -234,8 +247,9 @@ TEST_F(Matching, EveryRefusalHasItsWords) {
 }
 
 TEST_F(Matching, WaitingUsersComeInPagesAndCanBeFoundAndInvited) {
-    std::vector users{user(kOwnNumber, "mirae"), user(2, "playing"), user(3, "unwilling"), user(4, "$newcomer"),
-                      user(5, std::string(19, 'W'), 47), user(6, "#GG_dolsori")};
+    std::vector users{
+        user(kOwnNumber, "mirae"),         user(2, "playing"),    user(3, "unwilling"), user(4, "$newcomer"),
+        user(5, std::string(19, 'W'), 47), user(6, "#GG_dolsori")};
     users[1].stateBits = SMALLUSERINFO::kStateBusy;
     users[2].refusesInvitations = 1;
     users[4].money = 999'999'999'999;

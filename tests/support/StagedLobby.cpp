@@ -75,8 +75,8 @@ ROOM_MOD_INFO StagedLobby::room(int number, const std::string& black, const std:
     return room;
 }
 
-void StagedLobby::hear(const google::protobuf::Message& message) {
-    m_client->send(server::completeFrame(message));
+void StagedLobby::hear(const server::Frame& frame) {
+    m_client->send(frame);
     // A long frame takes the socket several turns.
     while (m_client->unsent() > 0) {
         step();

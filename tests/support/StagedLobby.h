@@ -25,7 +25,8 @@ public:
     static ROOM_MOD_INFO room(int number, const std::string& black, const std::string& white, int rank = kOwnRank);
 
     /// The server sends it, and one frame passes in which the client acts on it.
-    void hear(const google::protobuf::Message& message);
+    void hear(const server::Frame& frame);
+    void hear(const google::protobuf::Message& message) { hear(server::completeFrame(message)); }
     void hearRooms(const std::vector<ROOM_MOD_INFO>& page, bool isLast = true);
     void hearUsers(const std::vector<SMALLUSERINFO>& page, bool isLast = true);
     /// With all of the record.
