@@ -1,0 +1,244 @@
+#include "room/board/StoneObject.h"
+#include "rules/KWBDRuleExMgr.h"
+#include "server/engine/GnuGo.h"
+#include "server/engine/Gtp.h"
+#include "server/engine/GtpProcess.h"
+#include "tests/ai/AIJourney.h"
+
+#include <fstream>
+#include <poll.h>
+
+using server::Choice;
+
+namespace {
+
+void sleepOn(int descriptor) {
+    pollfd child{descriptor, POLLIN, 0};
+    poll(&child, 1, 100);
+}
+
+/// What GNU Go makes of the client's own record, such as "B+3.5".
+std::string gnuGosScore(const TempDir& folder) {
+    std::string sgf;
+    GetRuleMgr()->GetSgf(RULEBOARD_AIPLAY, sgf);
+    const std::string file = folder.path() + "/game.sgf";
+    std::ofstream(file) << sgf;
+    server::GtpProcess judge({server::GnuGo::kInstalledProgram, "--mode", "gtp", "--quiet"});
+    judge.send({"loadsgf " + file, "final_score"});
+    for (; !judge.broken(); sleepOn(judge.descriptor()))
+        if (const auto answers = judge.poll())
+            return server::gtp::words(answers->back()).at(0);
+    return "no score";
+}
+
+/// A second GNU Go holds the player's finger until the game is over.
+void playToTheCount(AIJourney& game, const std::string& picture) {
+    server::GnuGo player(7);
+    while (!game.isOver() && !testing::Test::HasFailure()) {
+        std::optional<Choice> choice;
+        const auto thinking = player.move(game.position(), server::Strength::Fair,
+                                          [&](std::optional<Choice> given) { choice = given.value(); });
+        for (; !choice; player.poll())
+            sleepOn(player.descriptors().front());
+        if (game.position().moves.size() / 2 == 12)
+            game.shot(picture + "_opening");
+        if (game.shows("IDS_ZURIV_AIGAME_8") || game.shows("IDS_ZURIV_GAMEDLG_17"))
+            game.dismissNotices();
+        choice->kind == Choice::Kind::Stone ? game.play(choice->point) : game.pass();
+    }
+    game.dismissNotices();
+    game.shot(picture + "_result");
+
+    EXPECT_EQ(game.result(), gnuGosScore(game.home()));
+}
+
+} // namespace
+
+TEST(AIGame, WithAHandicapAgainstGnuGoEndsWithItsOwnScore) {
+    AIJourney game({.server = {.realEngine = true}});
+    game.openSettings();
+    game.choose("<btn>arrow5", 2);
+    game.shot("ai_settings");
+    game.start();
+    EXPECT_EQ(game.position().handicap, 2);
+    EXPECT_EQ(game.position().moves.size(), 1u) << "white has begun";
+    playToTheCount(game, "ai_handicap");
+}
+
+TEST(AIGame, AsWhiteAgainstGnuGoEndsWithItsOwnScore) {
+    AIJourney game({.server = {.realEngine = true}});
+    game.openSettings();
+    game.choose("<btn>arrow1", 1);
+    game.start();
+    EXPECT_EQ(game.room().GetMyStone(), STONE_WHITE);
+    playToTheCount(game, "ai_white");
+}
+
+TEST(AIGame, OffersOnlyTermsThatFit) {
+    AIJourney game;
+    game.openSettings();
+    EXPECT_TRUE(game.find("<btn>dot4_2")) << "the easiest for 11 kyu";
+    game.tap("<btn>dot2_1");
+    game.choose("<btn>arrow5", 1);
+    game.choose("<btn>arrow5", 4);
+    game.tap("<btn>arrow6");
+    game.picture().save("ai_settings_list");
+    game.tap("<btn>arrow6");
+    game.choose("<btn>arrow1", 1);
+    game.tap("<btn>arrow5");
+    EXPECT_EQ(game.findAll<PopupListItem>().size(), 2u) << "white takes no stones";
+    game.tap("<btn>refuse");
+    game.runFor(0.5, 0.1);
+    game.shot("ai_no_game");
+
+    game.tap("<btn>ask");
+    game.runFor(0.5, 0.1);
+    game.tap("<btn>dot2_1");
+    game.choose("<btn>arrow5", 1);
+    game.start();
+    EXPECT_EQ(game.position(), (server::Position{.komi = 0}));
+    EXPECT_EQ(game.server.service<server::AIGames>().gameOf(game.account())->strength(), server::Strength::Strong);
+}
+
+TEST(AIGame, CountsAfterTwoPassesAndTakesNoSecondTap) {
+    AIJourney game;
+    game.openSettings();
+    game.start();
+    game.buildWalls(4);
+    game.tap("<btn>pass");
+    EXPECT_TRUE(game.shows("IDSM_PASS_1"));
+    game.dismissNotices();
+    for (int y = 4; y < 19; ++y)
+        game.playOut({{{9, y}, {10, y}}});
+    game.playOut({{{15, 3}, {16, 16}}});
+
+    // The server is slow to answer the pass; the player is not.
+    game.server.quickEngine().dead = {{15, 3}};
+    AIPlayScene::current()->OnCommand(nullptr, "<btn>pass");
+    AIPlayScene::current()->OnCommand(nullptr, "<btn>pass");
+    game.room().PutStone(RULEBOARD_AIPLAY, 0, 0);
+    EXPECT_EQ(GetRuleMgr()->GetCurrMove(RULEBOARD_AIPLAY), 41);
+    game.awaitTurn();
+    game.dismissNotices();
+
+    // 171 against 151, a prisoner and the komi.
+    EXPECT_EQ(game.result(), "B+12.5");
+    EXPECT_EQ(shownBoard().GetStoneObject(15, 3)->GetTerritory(), STONE_WHITE);
+    game.shot("ai_counted");
+    game.pressBack();
+    game.runFor(0.5, 0.1);
+    game.shot("ai_after_the_game");
+    game.pressBack();
+    EXPECT_TRUE(game.reach(SCENE_LOBBY));
+}
+
+TEST(AIGame, RefusesKoAndSuicideAndMagnifiesUnderALongPress) {
+    AIJourney game;
+    game.openSettings();
+    game.start();
+    game.playOut({{{3, 2}, {4, 2}}, {{2, 3}, {5, 3}}, {{3, 4}, {4, 4}}, {{15, 15}, {0, 1}}, {{15, 3}, {1, 0}}, {{4, 3}, {3, 3}}});
+    const ByteGrid stones = shownStones();
+    for (const auto& [point, refusal] : {std::pair{tagPOINTTTYPE{4, 3}, "IDSM_PLAY_ILLEGAL_KO"}, {{0, 0}, "IDSM_PLAY_ILLEGAL_SUICIDE"}}) {
+        game.place(point);
+        EXPECT_TRUE(game.shows(refusal)) << refusal;
+        game.dismissNotices();
+    }
+    game.tap(crossing({3, 2}));
+    EXPECT_FALSE(game.find("<btn>chacksu")) << "an occupied point takes the aim away";
+
+    const mirel2d::Vec2 finger = crossing({5, 5});
+    game.press(finger);
+    game.runFor(0.6);
+    EXPECT_EQ(shownBoard().getScale(), 2);
+    EXPECT_LT((crossing({5, 5}) - finger).length(), 0.01f);
+    game.moveTo(finger + mirel2d::Vec2{50, 0});
+    game.picture().save("ai_magnified");
+    game.release();
+    game.runFor(0.3);
+    EXPECT_EQ(shownBoard().getScale(), 1);
+    EXPECT_EQ(shownStones(), stones) << "lifting the finger plays nothing";
+    game.shot("ai_aimed");
+    game.resize(1080, 2400);
+    game.shot("ai_aimed_tall");
+    game.tap("<btn>chacksu");
+    EXPECT_EQ(shownStones()[6][5], STONE_BLACK);
+}
+
+TEST(AIGame, EndsOnceWhoeverResignsOrFails) {
+    AIJourney game;
+    game.openSettings();
+    const auto again = [&] {
+        EXPECT_EQ(game.findAll<ResultPopup>().size(), 1u);
+        game.pressBack();
+        game.runFor(0.5, 0.1);
+        game.tap("<btn>ask");
+        game.runFor(0.5, 0.1);
+        game.start();
+    };
+    game.start();
+    game.pressBack();
+    game.tap("<btn>giveup");
+    game.shot("ai_resign");
+    game.tap("<btn>confirm");
+    game.shot("ai_resigned");
+    EXPECT_EQ(game.result(), "W+R");
+
+    // The AI is quicker than the player's answer to the same question.
+    again();
+    game.server.quickEngine().script = {{Choice::Kind::Resign}};
+    game.place({3, 3});
+    game.tap("<btn>giveup");
+    game.awaitTurn();
+    game.runFor(0.5, 0.1);
+    EXPECT_EQ(game.result(), "B+R");
+    EXPECT_FALSE(game.shows("IDSM_GIVEUPPOPUP_MSG_1"));
+
+    again();
+    game.server.quickEngine().failing = true;
+    game.play({3, 3});
+    EXPECT_TRUE(game.shows("IDS_GIBO_FLAG5"));
+    game.dismissNotices();
+    game.shot("ai_void");
+}
+
+TEST(AIGame, GoesOnAfterARestart) {
+    AIJourney game;
+    game.openSettings();
+    game.choose("<btn>arrow5", 3);
+    game.start();
+    game.playOut({{{2, 5}, {16, 13}}, {{9, 2}, {13, 16}}, {{3, 9}, {16, 9}}, {{9, 9}, {9, 16}}, {{6, 16}, {16, 6}}});
+    game.server.quickEngine().script = {{Choice::Kind::Stone, {12, 12}}};
+    game.pass();
+    game.dismissNotices();
+
+    // At once, and while the AI is thinking.
+    game.server.quickEngine().holding = true;
+    game.place({5, 2});
+    game.settle();
+    const ByteGrid stones = shownStones();
+    const server::Position before = game.position();
+    game.server.restart();
+    game.server.quickEngine().holding = true;
+    game.restartClient(SCENE_AI_PLAY);
+    game.settle();
+    EXPECT_EQ(shownStones(), stones);
+    EXPECT_EQ(game.position(), before);
+    game.shot("ai_thinking");
+    game.server.quickEngine().holding = false;
+    game.awaitTurn();
+    game.play({1, 17});
+
+    // Later the player is asked.
+    for (const bool wanted : {true, false}) {
+        game.runFor(400, 20);
+        game.restartClient();
+        game.openSettings();
+        ASSERT_TRUE(game.shows("IDSM_AI_CONTINUE"));
+        game.tap(wanted ? "<btn>yes" : "<btn>no");
+        game.runFor(1, 0.1);
+        EXPECT_EQ(game.room().CheckMyTurn(), wanted);
+    }
+    game.restartClient();
+    game.openSettings();
+    EXPECT_TRUE(game.shows("IDSM_AI_SETTING_RANK"));
+}
