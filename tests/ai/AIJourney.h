@@ -86,7 +86,7 @@ public:
     }
 
     /// Lets the notices run out.
-    void dismissNotices() { runFor(2.5, 0.25); }
+    void dismissNotices() { runFor(3, 0.25); }
 
     const server::Position& position() { return server.service<server::AIGames>().gameOf(account())->position(); }
     static RoomAIPlay& room() { return *AIPlayScene::GetRoom(); }

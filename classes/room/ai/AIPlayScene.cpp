@@ -192,8 +192,8 @@ bool AIPlayScene::ContinueAI() {
     if (!saved || !room || !GetRuleMgr()->SetSgf(RULEBOARD_AIPLAY, saved->sgf))
         return false;
     AIPlaySettingPopup::SetSettingData(saved->settings);
-    room->ContinuAIGame();
     m_boardLayer->MoveLast();
+    room->ContinuAIGame();
     m_boardLayer->RefreshUI();
     GetPacketProcessMan()->SP_REQ_AI_CONTINUE(GetPlayerMgr()->GetUserInfo().userNum, saved->settings.power, text);
     return true;
