@@ -36,7 +36,7 @@ void playToTheCount(AIJourney& game, const std::string& picture) {
     server::GnuGo player(7);
     while (!game.isOver() && !testing::Test::HasFailure()) {
         std::optional<Choice> choice;
-        const auto thinking = player.move(game.position(), server::Strength::Fair,
+        const auto thinking = player.move(game.position(), server::Strength::Easy,
                                           [&](std::optional<Choice> given) { choice = given.value(); });
         for (; !choice; player.poll())
             sleepOn(player.descriptors().front());
@@ -136,9 +136,15 @@ TEST(AIGame, RefusesKoAndSuicideAndMagnifiesUnderALongPress) {
     AIJourney game;
     game.openSettings();
     game.start();
-    game.playOut({{{3, 2}, {4, 2}}, {{2, 3}, {5, 3}}, {{3, 4}, {4, 4}}, {{15, 15}, {0, 1}}, {{15, 3}, {1, 0}}, {{4, 3}, {3, 3}}});
+    game.playOut({{{3, 2}, {4, 2}},
+                  {{2, 3}, {5, 3}},
+                  {{3, 4}, {4, 4}},
+                  {{15, 15}, {0, 1}},
+                  {{15, 3}, {1, 0}},
+                  {{4, 3}, {3, 3}}});
     const ByteGrid stones = shownStones();
-    for (const auto& [point, refusal] : {std::pair{tagPOINTTTYPE{4, 3}, "IDSM_PLAY_ILLEGAL_KO"}, {{0, 0}, "IDSM_PLAY_ILLEGAL_SUICIDE"}}) {
+    for (const auto& [point, refusal] :
+         {std::pair{tagPOINTTTYPE{4, 3}, "IDSM_PLAY_ILLEGAL_KO"}, {{0, 0}, "IDSM_PLAY_ILLEGAL_SUICIDE"}}) {
         game.place(point);
         EXPECT_TRUE(game.shows(refusal)) << refusal;
         game.dismissNotices();
@@ -206,7 +212,8 @@ TEST(AIGame, GoesOnAfterARestart) {
     game.openSettings();
     game.choose("<btn>arrow5", 3);
     game.start();
-    game.playOut({{{2, 5}, {16, 13}}, {{9, 2}, {13, 16}}, {{3, 9}, {16, 9}}, {{9, 9}, {9, 16}}, {{6, 16}, {16, 6}}});
+    game.playOut(
+        {{{2, 5}, {16, 13}}, {{9, 2}, {13, 16}}, {{3, 9}, {16, 9}}, {{9, 9}, {9, 16}}, {{6, 16}, {16, 6}}});
     game.server.quickEngine().script = {{Choice::Kind::Stone, {12, 12}}};
     game.pass();
     game.dismissNotices();

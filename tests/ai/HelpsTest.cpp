@@ -2,13 +2,15 @@
 
 #include "facade/GameSystemMgr.h"
 #include "lobby/CalcPowerPopup.h"
-#include "lobby/StrokePopup1.h"
+#include "lobby/NoabogiMyosuPopup.h"
+#include "lobby/NoabogiPopup.h"
 #include "platform_common/data/DataRecords.h"
 #include "room/board/StoneObject.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "server/shop/Items.h"
 #include "state/PlayerMgr.h"
 #include "tests/ai/AIJourney.h"
+#include "tests/support/WireGamer.h"
 
 using server::Choice;
 
@@ -89,4 +91,92 @@ TEST(Helps, AnEstimateMarksTheBoardUntilItIsClosed) {
     EXPECT_FALSE(shownBoard().IsShowTarget()) << "that touch only closed it";
     EXPECT_EQ(recordOf(RULEBOARD_AIPLAY), record);
     game.play({0, 18});
+}
+
+TEST(Helps, AWatcherTriesMovesOutWhileTheGameGoesOn) {
+    Journey game;
+    WireGamer black(game.server, "Haneul"), white(game.server, "Dolsori");
+    WireGamer::startGame(black, white, WireGamer::friendlyGame(STONE_BLACK));
+    for (int i = 0; i < 6; ++i) {
+        black.play(3, 3 + 2 * i);
+        white.play(15, 3 + 2 * i);
+    }
+    const int room = black.room().number;
+    GameSystem()->RoomIn(room);
+    ASSERT_TRUE(game.reach(SCENE_GAME));
+    game.runFor(1, 0.1);
+    black.pass();
+    white.play(9, 3);
+    game.runFor(8, 0.25);
+    const ByteGrid live = shownStones();
+    const std::string record = recordOf(room);
+
+    game.tap("<btn>noabogi");
+    game.runFor(0.5, 0.1);
+    EXPECT_EQ(shownStones(), live);
+    for (const tagPOINTTTYPE point : {tagPOINTTTYPE{9, 9}, {9, 10}, {10, 10}})
+        game.tap(crossing(point));
+    game.runFor(0.2, 0.1);
+    game.tap("<btn>message");
+    EXPECT_EQ(shownBoard().GetStoneObject(10, 10)->GetMoveNum(), 3);
+    game.shot("try_out");
+    EXPECT_EQ(recordOf(room), record);
+
+    // The second estimate of a position needs no server.
+    for (const bool holding : {false, true}) {
+        game.server.quickEngine().holding = holding;
+        game.tap("<btn>friend");
+        game.runFor(1.2, 0.2);
+        game.tap("<btn>yes"); // the price
+        game.runFor(1, 0.1);
+        EXPECT_TRUE(game.shows("White leads by 6.5"));
+        game.shot("try_out_estimate");
+        game.pressBack();
+        game.runFor(0.5, 0.1);
+    }
+
+    game.tap("<btn>noabog_bt2");
+    EXPECT_EQ(shownStones()[9][3], STONE_EMPTY) << "five back: before the pass";
+    black.play(0, 0);
+    game.runFor(0.5, 0.1);
+    EXPECT_EQ(shownStones()[0][0], STONE_EMPTY);
+    game.tap("<btn>noabog_bt7");
+    EXPECT_EQ(shownStones()[0][0], STONE_BLACK);
+    game.tap("<btn>done");
+    game.runFor(0.5, 0.1);
+    EXPECT_EQ(NoabogiPopup::s_instance, nullptr);
+    EXPECT_EQ(shownStones(), black.game().board().GetBoard().GetStones());
+}
+
+TEST(Helps, TheTryOutBoardOfAProblemStartsBeforeTheWrongStone) {
+    Journey game;
+    GetRuleMgr()->Open(RULEBOARD_MYOSU);
+    ASSERT_TRUE(GetRuleMgr()->SetSgf(RULEBOARD_MYOSU, "(;SZ[19]AW[ra][rb]AB[qa][qb];B[rc];W[sb];B[sc])"));
+    GetRuleMgr()->Play(RULEBOARD_MYOSU, 2);
+    GetRuleMgr()->Put(RULEBOARD_MYOSU, 9, 9, STONE_BLACK, 0, false);
+    game.add(NoabogiMyosuPopup::createPopup(RULEBOARD_MYOSU_NOABOGI, -1));
+    game.shot("try_out_problem");
+    const ByteGrid start = shownStones();
+    EXPECT_EQ((std::array{start[18][1], start[18][2], start[9][9]}), (std::array<int8_t, 3>{STONE_WHITE, 0, 0}));
+
+    game.tap("<btn>noabog_bt2");
+    EXPECT_EQ(shownStones()[17][2], STONE_EMPTY) << "fewer than five moves: to the start";
+    game.tap("<btn>noabog_bt4");
+    EXPECT_EQ(shownStones(), start);
+}
+
+TEST(Helps, AnOnlineGameHasTenHintsOnThePlayersTurn) {
+    TestServer server;
+    WireGamer black(server, "Haneul"), white(server, "Dolsori");
+    WireGamer::startGame(black, white, WireGamer::friendlyGame(STONE_BLACK, 9));
+    ProtoMSG::REQ_SV_AI_STROKE request;
+    request.set_room_num(black.room().number);
+    request.set_use_money(true);
+    EXPECT_EQ(white.ask<ProtoMSG::RES_SV_FAIL_AI_STROKE>(request).error_type(), kHintFailed);
+    for (int left = kHintsPerGame; left > 0; --left) {
+        server.quickEngine().script = {{Choice::Kind::Stone, {2, 1}}};
+        const auto hint = black.ask<ProtoMSG::RES_SV_AI_STROKE>(request);
+        EXPECT_EQ(std::pair(hint.remain_count(), hint.pos_list(0).y()), std::pair(left, 7));
+    }
+    EXPECT_EQ(black.ask<ProtoMSG::RES_SV_FAIL_AI_STROKE>(request).error_type(), kHintUsedUp);
 }
