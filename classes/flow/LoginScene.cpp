@@ -16,10 +16,12 @@
 #include "ui/ButtonTable.h"
 #include "ui/layer/CCZ4UILayerEx.h"
 #include "z4/res/Z4ResManager.h"
+#include "z4render/label/CCZ4Font.h"
 
 namespace {
 
 constexpr const char* kLoginArt = "spr/login2.z4spr";
+constexpr float kTermLineSpacing = 1.2f;
 
 /// Every way to another account leads through this scene.
 void forgetLastAccount() {
@@ -51,7 +53,8 @@ bool LoginScene::init() {
 
 void LoginScene::ShowTerm(int number) {
     GameSystemMgr::SetFontString(getBG(), "<text>title", numberedText("IDSM_TERM_", number));
-    GameSystemMgr::SetFontString(getBG(), "<text>info", numberedText("IDSM_TERM_DESC_", number));
+    if (auto* info = GameSystemMgr::SetFontString(getBG(), "<text>info", numberedText("IDSM_TERM_DESC_", number)))
+        info->setLineSpacing(kTermLineSpacing);
 }
 
 void LoginScene::StartScene() {

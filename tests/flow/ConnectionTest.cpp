@@ -283,7 +283,7 @@ TEST_F(Connection, AReentryThatGetsNoAnswerOffersAnotherAndOneWithoutAGameLeadsT
     ASSERT_TRUE(GameSystem()->FindPopup(kTagRoomDisconnect));
 
     answers[MsgId::REQ_SV_LASTABORT_DAEGUK] = {abandonedGame(false)};
-    press("<btn>reconnect");
+    press("<btn>reconnect_center");
     ASSERT_TRUE(comesToShow("IDSM_INVALID_CONTINUE_DATA", 3));
     press("<btn>close");
     EXPECT_TRUE(game.reach(SCENE_LOBBY));

@@ -38,7 +38,7 @@ TEST_F(StartUp, ADocumentThatCannotBeReadIsSaidAndTriedAgain) {
 TEST_F(StartUp, APatchIsAskedForDownloadedResumedAndThenWins) {
     std::string texts = Z4FileUtils::GetFileData("data_client/ADD_ALL").value();
     texts.replace(texts.find("Play as a guest"), 15, "Try as a friend");
-    std::string art = Z4FileUtils::GetFileData("spr/login2.z4spr").value();
+    std::string art = Z4FileUtils::GetFileData("spr/login2/login.z4spr").value();
     art.replace(art.find("LOGIN_GOOGLE"), 12, "A new button");
     const std::string archive = zipOf({{"data_client/ADD_ALL", texts}, {"spr/login2.z4spr", art}});
     serveDocument("PatchInfo.json", {kOnePatch});

@@ -202,4 +202,20 @@ TEST_F(Script, ModulesComeFromTheGamesFilesAndRunOnce) {
     EXPECT_EQ(log.count("module 'absent' not found"), 1);
 }
 
+TEST_F(Script, ItReachesNoFilesProgramsOrCompiledCode) {
+    const TempDir elsewhere;
+    elsewhere.write("secret.lua", "return 'found'");
+    const std::string outside = elsewhere.path() + "secret";
+    for (const char* name : {"io", "debug", "os.execute", "os.remove", "os.getenv", "os.exit", "dofile", "loadfile",
+                             "load", "package.loadlib", "package.loaded.io", "package.loaded.os.execute"})
+        EXPECT_EQ(evaluate(name), "nil") << name;
+    lua().executeString(("package.path = '" + elsewhere.path() + "?.lua'").c_str());
+    for (const std::string& module : {"io"s, "secret"s, outside, "../../../../.." + outside})
+        EXPECT_EQ(evaluate("pcall(require, '" + module + "')"), "false") << module;
+    EXPECT_EQ(lua().executeScriptFile((outside + ".lua").c_str()), CLua::kFileNotFound);
+
+    EXPECT_EQ(evaluate("loadstring('return 6 * 7')()"), "42");
+    EXPECT_EQ(evaluate("loadstring(string.dump(function() end))"), "nil");
+}
+
 } // namespace

@@ -1,0 +1,161 @@
+// Changing scenes, and what lies over them.
+
+#include "SingletonPack.h"
+#include "betting/AlarmPopup.h"
+#include "cJSONObject.h"
+#include "facade/MessageInterfaceManager.h"
+#include "flow/cSceneManager.h"
+#include "flow/cZoneManager.h"
+#include "mirel2d/scene/LayerColor.h"
+#include "ranking/notices/PolicyAlarmPopup.h"
+#include "ranking/notices/ScrollText.h"
+#include "tests/support/Stage.h"
+#include "z4render/label/CCZ4Font.h"
+#include "z4render/node/CCZ4PunchedNode.h"
+#include "z4render/node/CCZ4TransitionFadeEx.h"
+
+#include <gmock/gmock.h>
+
+using namespace mirel2d;
+
+namespace {
+
+constexpr Color4B kRed{255, 0, 0, 255};
+constexpr Color4B kBlue{0, 0, 255, 255};
+constexpr Vec2 kMiddle{240, 440};
+
+class PlainScene : public cSceneBase {
+public:
+    static PlainScene* add(SCENE id, Color4B color) {
+        auto* scene = node<PlainScene>();
+        scene->getRoot()->addChild(LayerColor::create(color, 480, 880));
+        GetSceneMgr()->AddScene(id, scene);
+        return scene;
+    }
+    void StartScene() override { visits += "start "; }
+    void EndScene() override { visits += "end "; }
+
+    std::string visits;
+};
+
+TEST(Scenes, AChangeEndsTheOldSceneClosesItsPopupsAndFadesItsPictureOut) {
+    Stage stage;
+    const PlainScene* lobby = PlainScene::add(SCENE_LOBBY, kRed);
+    const PlainScene* shop = PlainScene::add(SCENE_SHOP, kBlue);
+    cSceneManager& scenes = *GetSceneMgr();
+    scenes.ChangeScene(SCENE_LOBBY);
+    stage.step();
+    EXPECT_EQ(stage.picture().at(kMiddle), kRed) << "the lobby comes at once";
+    EXPECT_FALSE(scenes.ChangeScene(SCENE_GAME));
+
+    MsgInterfaceMgr()->ShowAlarmPopup(eAlarmType::None, "News");
+    scenes.ZeviGameMoveStore();
+    EXPECT_FALSE(scenes.GetKeyBackEnable());
+    stage.step(4);
+    const Color4B between = stage.picture().at(kMiddle);
+    EXPECT_TRUE(between.r > 60 && between.b > 60);
+    EXPECT_EQ(AlarmPopup::s_iProcessObjCnt, 0);
+    stage.step(6);
+    EXPECT_EQ(stage.picture().at(kMiddle), kBlue);
+    EXPECT_TRUE(scenes.GetKeyBackEnable());
+
+    scenes.ZeviGameMoveStore();
+    scenes.ChangeScene(SCENE_SHOP);
+    EXPECT_EQ(lobby->visits, "start end ");
+    EXPECT_EQ(shop->visits, "start end start ");
+}
+
+TEST(Scenes, ThereAndBackWithinAFrameLeavesAWorkingScene) {
+    Stage stage;
+    PlainScene::add(SCENE_LOBBY, kRed);
+    PlainScene::add(SCENE_SHOP, kBlue);
+    for (const auto& [home, away, color] : {std::tuple{SCENE_LOBBY, SCENE_SHOP, kRed}, {SCENE_SHOP, SCENE_LOBBY, kBlue}}) {
+        GetSceneMgr()->ChangeScene(home);
+        stage.runFor(0.3);
+        GetSceneMgr()->ChangeScene(away);
+        GetSceneMgr()->ChangeScene(home);
+        stage.runFor(0.3);
+        EXPECT_EQ(stage.picture().at(kMiddle), color) << home;
+        EXPECT_TRUE(GetSceneMgr()->getCurScene()->isRunning()) << home;
+        EXPECT_TRUE(GetSceneMgr()->GetKeyBackEnable()) << home;
+    }
+}
+
+TEST(Scenes, BannersTakeTurnsBelowTheNotchAndGoAway) {
+    Stage stage;
+    stage.setNotch(40);
+    MsgInterfaceMgr()->ShowAlarmPopup(eAlarmType::RoomEnter, "Dolsori");
+    MsgInterfaceMgr()->ShowAlarmPopup(eAlarmType::None, "The server shuts down in 10 minutes.");
+    MsgInterfaceMgr()->ShowPolicyAlarmPopup("You will get no more notifications.");
+    const auto shown = [] {
+        std::vector<std::string> texts;
+        for (const CCZ4Font* label : Stage::findAll<CCZ4Font>()) {
+            if (const Rect box = Stage::boundsOf(label); box.origin.y + box.size.height <= 840)
+                texts.push_back(label->getText());
+        }
+        return texts;
+    };
+    stage.runFor(2, 0.25);
+    EXPECT_THAT(shown(), testing::ElementsAre("Joined: Dolsori"));
+    stage.picture().save("flow_banner");
+    stage.runFor(4, 0.25);
+    EXPECT_EQ(shown().size(), 2u);
+    stage.runFor(3, 0.25);
+    EXPECT_TRUE(BaseZ4Popup::s_listOpenBasePopup.empty());
+}
+
+TEST(Scenes, AMarqueeRunsOnWithItsTwoCopiesApart) {
+    Stage stage({.launchGame = false});
+    Node* window = stage.show(LayerColor::create(kBlue, 120, 30));
+    CCZ4Font* first = CCZ4Font::fontWithFile("font/NanumGothic.ttf", 20);
+    CCZ4Font* second = CCZ4Font::fontWithFile("font/NanumGothic.ttf", 20);
+    ASSERT_TRUE(ccz4CreateNode<ScrollText>()->Init(window, first, second, "A long line of news"));
+    const float start = first->getPositionX();
+    const float gap = second->getPositionX() - start;
+    stage.runFor(2, 0.5);
+    EXPECT_FLOAT_EQ(first->getPositionX(), start - 100);
+    EXPECT_EQ(stage.picture().region({120, 0, 360, 30}).shareOf({0, 0, 0, 255}), 1);
+    stage.runFor(5, 0.5);
+    EXPECT_NEAR(first->getPositionX(), second->getPositionX() + gap, 0.01);
+}
+
+TEST(Scenes, APunchedCoverLeavesOutTheNodeThatItFollows) {
+    Stage stage({.launchGame = false});
+    Node* control = stage.show(LayerColor::create(kBlue, 100, 50));
+    CCZ4PunchedNode* cover = stage.add(CCZ4PunchedNode::nodeWithSheet("spr/sprite_test.z4spr", 1));
+    cover->setContentSize({480, 880});
+    cover->setPunchedRect({0, 0, 100, 50});
+    EXPECT_EQ(stage.picture().boundsOfAllBut(kRed), Rect(0, 0, 100, 50));
+
+    control->setPosition(200, 300);
+    cover->setPunchedRectWithNode(control);
+    EXPECT_EQ(stage.picture().boundsOf(kBlue), Rect(200, 300, 100, 50));
+}
+
+TEST(Scenes, TheFadeStopsTheOldSceneAtItsMidpoint) {
+    Stage stage({.launchGame = false});
+    const RefPtr<Node> old = stage.show(LayerColor::create(kRed, 480, 880));
+    old->scheduleUpdate();
+    stage.show(CCZ4TransitionFadeEx::transitionWithDuration(1, Scene::create(), {0, 0, 255}));
+    stage.runFor(0.4, 0.1);
+    EXPECT_TRUE(old->getScheduler()->isScheduled(old, &Node::update));
+    stage.runFor(0.3, 0.1);
+    EXPECT_FALSE(old->getScheduler()->isScheduled(old, &Node::update));
+}
+
+TEST(Zone, OfTwoEntriesWithOneCodeTheLaterCounts) {
+    cJSONObject state;
+    state.parse(R"({"ServerList":[{"ServerCode":"a","MasterIP":"first"},{"ServerCode":"b"},
+                                  {"ServerCode":"A","MasterIP":"second","ServerState":"OFF"}]})");
+    cZoneManager zone;
+    zone.setServerList(state);
+    zone.setServerCode("A");
+    EXPECT_EQ(zone.getServerState()->address, "second");
+    EXPECT_FALSE(zone.getServerState()->active);
+    EXPECT_TRUE(zone.getServerState("b")->active);
+
+    state.parse(R"({"qa_environment":{"AOS":[1,"two",5001],"code":"http://qa"}})");
+    EXPECT_FALSE(zone.checkReal2QAConfigTrans(state));
+}
+
+} // namespace
