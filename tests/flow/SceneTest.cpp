@@ -69,7 +69,8 @@ TEST(Scenes, ThereAndBackWithinAFrameLeavesAWorkingScene) {
     Stage stage;
     PlainScene::add(SCENE_LOBBY, kRed);
     PlainScene::add(SCENE_SHOP, kBlue);
-    for (const auto& [home, away, color] : {std::tuple{SCENE_LOBBY, SCENE_SHOP, kRed}, {SCENE_SHOP, SCENE_LOBBY, kBlue}}) {
+    for (const auto& [home, away, color] :
+         {std::tuple{SCENE_LOBBY, SCENE_SHOP, kRed}, {SCENE_SHOP, SCENE_LOBBY, kBlue}}) {
         GetSceneMgr()->ChangeScene(home);
         stage.runFor(0.3);
         GetSceneMgr()->ChangeScene(away);

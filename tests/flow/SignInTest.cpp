@@ -36,7 +36,10 @@ TEST_F(SignIn, EveryFailureIsSaidAndLeavesTheButtonsUsable) {
         {[&] { sdk.onSignIn(false, 1009, R"({"code":3})"); }, "(code-0)"},
         {[&] { sdk.onConnectToChannel(false, R"({"result":{"code":5}})"); }, "(code-2)"},
         {[&] { sdk.onConnectToChannel(false, R"({"code":196609})"); }, "IDSM_ERR_PGS_CHANGE_ACCOUNT"},
-        {[&] { sdk.onConnectToChannel(false, R"({"code":327682,"connectOptions":{"0":{"type":"LoadChannelConnection"}}})"); },
+        {[&] {
+             sdk.onConnectToChannel(false,
+                                    R"({"code":327682,"connectOptions":{"0":{"type":"LoadChannelConnection"}}})");
+         },
          "(code-2/327682)"},
         {[&] { sdk.onSelectChannelConnectOption(false, ""); }, "(code-3)"},
         {[&] { sdk.onConnectToChannel(true, ""), sdk.onGetChannelId(""); }, "(code-4)"},

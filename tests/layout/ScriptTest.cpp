@@ -149,7 +149,11 @@ TEST_F(Script, ValuesCrossTheBridgeInBothDirections) {
     EXPECT_TRUE(lua().executeFunction("same", {}, result));
     EXPECT_EQ(result.getKind(), LuaValue::Kind::Int);
 
-    lua().executeString("debug.getregistry().refid_func_mapping[4] = same");
+    lua_State* state = lua().getLuaState();
+    lua_getfield(state, LUA_REGISTRYINDEX, CLua::kFunctionTable);
+    lua_getglobal(state, "same");
+    lua_rawseti(state, -2, 4);
+    lua_pop(state, 1);
     EXPECT_EQ(lua().executeFunction(4, {LuaValue(3)}), 3);
     ScriptEngineManager::getScriptEngine()->removeScriptHandler(4);
     EXPECT_EQ(lua().executeFunction(4, {LuaValue(3)}), 0);

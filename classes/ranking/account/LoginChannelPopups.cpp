@@ -14,7 +14,7 @@ namespace {
 template <class Popup>
 Popup* makeChannelPopup(const char* multiScene, const char* plainTextId, const char* warningTextId,
                         std::initializer_list<const char*> hiddenButtons) {
-    const PopupArt art{"spr/basic_popup.z4spr", multiScene, false, ePopupActionType::None};
+    const PopupArt art{"spr/basic_popup.z4spr", multiScene, true, ePopupActionType::None};
     return makePopup<Popup>(art, [&](Popup& popup) {
         popup.setControlText("<text>text_black", tableText(plainTextId));
         popup.setControlText("<text>text_red", tableText(warningTextId));
