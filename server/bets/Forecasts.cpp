@@ -6,6 +6,7 @@ namespace server {
 namespace {
 
 constexpr double kEvenPercent = 50;
+constexpr double kWeightOfNewEstimate = 0.25;
 constexpr int kSwingPoints = 5;
 constexpr int kCloseGamePoints = 2;
 constexpr int kMovesBetweenSwings = 4;
@@ -70,7 +71,9 @@ void Forecasts::estimate(Room& room) {
 
 void Forecasts::note(Room& room, int move, int blackLeadTenths) {
     Forecast& forecast = m_forecasts[&room];
-    forecast.blackPercents[move] = blackPercentOf(blackLeadTenths / 10.0, move);
+    // The engine's view of a fight changes with every move, far more than the game does.
+    forecast.blackLead = std::lerp(forecast.blackLead, blackLeadTenths / 10.0, kWeightOfNewEstimate);
+    forecast.blackPercents[move] = blackPercentOf(forecast.blackLead, move);
     if (!room.billing.isLiveMatch)
         return;
     MSG_SV_WINNING_RATE rate;
@@ -79,7 +82,7 @@ void Forecasts::note(Room& room, int move, int blackLeadTenths) {
     rate.set_winning_rate(forecast.blackPercents[move]);
     room.send(rate);
 
-    const int lead = blackLeadTenths / 10;
+    const int lead = static_cast<int>(forecast.blackLead);
     const int swing = lead - forecast.commentedLead;
     const int quietMoves = move - forecast.commentedMove;
     if (forecast.commentary.empty())

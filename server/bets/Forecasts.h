@@ -15,6 +15,7 @@ public:
 
 private:
     struct Forecast {
+        double blackLead = 0;
         std::map<int, double> blackPercents; ///< By move.
         std::vector<LIVEMATCH_GUIDEINFO> commentary;
         int commentedMove = 0;

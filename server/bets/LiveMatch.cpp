@@ -43,6 +43,15 @@ Account professional(const PROGIBOLIST::Player& player) {
     return account;
 }
 
+/// A replay has no clocks. These settings, no main time and three periods of 30 seconds, are the ones that a client
+/// shows beside the players of every live match.
+Frame clockSettings(const Room& room) {
+    MSG_SV_LIVEMATCH_DEFAULT_INFO settings;
+    settings.set_room_num(room.number);
+    settings.set_option_info(recordBytes(std::array<uint8_t, 28>{0, 1, 1}));
+    return completeFrame(settings);
+}
+
 } // namespace
 
 LiveMatch::LiveMatch(Server& server)
@@ -53,6 +62,10 @@ LiveMatch::LiveMatch(Server& server)
         // The next match has a room of its own, which the lobby announces.
         std::exchange(m_room, nullptr)->isPermanent = false;
         m_next = m_server.timers().after(kSecondsBetweenMatches, [this] { openNext(); });
+    });
+    m_rooms.entered.subscribe([](Room& room, Account& watcher) {
+        if (room.billing.isLiveMatch)
+            watcher.send(clockSettings(room));
     });
     openNext();
 }

@@ -52,9 +52,10 @@ std::vector<tagPOINTTTYPE> goodEnough(const std::string& topMoves, double tolera
     return points;
 }
 
-std::vector<std::string> estimateCommands(const Position& position) {
-    return {levelCommand(kEstimateLevel),
-            std::string("initial_influence ") + gtp::colourName(position.toMove()) + " territory_value"};
+/// GNU Go's influence credits the side to move with dozens of points, so an estimate is the mean of both sides'.
+std::vector<std::string> estimateCommands() {
+    return {levelCommand(kEstimateLevel), "initial_influence black territory_value",
+            "initial_influence white territory_value"};
 }
 
 /// Every stone belongs to its colour, and the empty points to nobody.
@@ -73,12 +74,16 @@ ByteGrid ownersOfStones(const Position& position) {
 /// on a dead one.
 std::optional<ByteGrid> ownersByInfluence(const Position& position, const std::vector<std::string>& answers) {
     const int lines = position.lines;
-    const auto values = gtp::words(answers.empty() ? "" : answers.back());
-    if (std::ssize(values) != lines * lines)
+    if (answers.size() < 2)
         return {};
+    const auto blackToMove = gtp::words(answers[answers.size() - 2]);
+    const auto whiteToMove = gtp::words(answers.back());
+    if (std::ssize(blackToMove) != lines * lines || whiteToMove.size() != blackToMove.size())
+        return {};
+    const auto share = [](const std::string& value) { return std::clamp(std::atof(value.c_str()), -1.0, 1.0); };
     ByteGrid owners = ownersOfStones(position);
     for (int i = 0; i < lines * lines; ++i)
-        if (const double forWhite = std::clamp(std::atof(values[i].c_str()), -1.0, 1.0); forWhite != 0)
+        if (const double forWhite = (share(blackToMove[i]) + share(whiteToMove[i])) / 2; forWhite != 0)
             owners[i % lines][i / lines] = static_cast<int8_t>(std::lround(-forWhite * Score::kCertain));
     return owners;
 }
@@ -167,7 +172,7 @@ std::optional<Choice> GnuGo::choose(const Position& position, Strength strength,
 
 Engine::Question GnuGo::estimate(Position position, Reply<Score> reply) {
     auto job = std::make_shared<Job>();
-    ask(job, position, estimateCommands(position), [=](const Texts& answers) {
+    ask(job, position, estimateCommands(), [=](const Texts& answers) {
         const auto owners = ownersByInfluence(position, answers);
         reply(owners ? std::optional(Score::of(position, *owners)) : std::nullopt);
     });
@@ -180,7 +185,7 @@ Engine::Question GnuGo::count(Position position, Reply<Score> reply) {
         reply(answers.empty() ? std::nullopt
                               : std::optional(Score::of(position, ownersByFinalStatus(position, answers))));
     };
-    ask(job, position, estimateCommands(position), [=, this, same = std::weak_ptr(job)](const Texts& answers) {
+    ask(job, position, estimateCommands(), [=, this, same = std::weak_ptr(job)](const Texts& answers) {
         const auto owners = ownersByInfluence(position, answers);
         if (owners && isSettled(*owners, position.lines))
             ask(same.lock(), position, countCommands(), counted);

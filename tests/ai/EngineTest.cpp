@@ -72,6 +72,14 @@ TEST(GoEngine, JudgesAnOpenGameWithoutGivingTheBoardAway) {
     }
 }
 
+TEST(GoEngine, AnEstimateDoesNotFavourTheSideToMove) {
+    GnuGo engine(1);
+    const Position even{
+        .moves = {{STONE_BLACK, {3, 3}}, {STONE_WHITE, {15, 15}}, {STONE_BLACK, {3, 15}}, {STONE_WHITE, {15, 3}}}};
+    const auto score = answerOf<Score>(engine, [&](auto reply) { return engine.estimate(even, reply); });
+    EXPECT_NEAR(score.value().black.territory, score->white.territory, 2);
+}
+
 TEST(GoEngine, TakesTheGroupThatDecidesTheGameAtEveryStrength) {
     // Both have one liberty left, at (0, 4).
     Position race{.lines = 9};

@@ -1,18 +1,20 @@
 #include "platform_common/data/MobileItemInfo.h"
 
-#include <cstdlib>
+#include <sstream>
 
+#include "LeadingNumber.h"
 #include "STRINGUTIL.h"
 #include "platform_common/ElementAt.h"
 
 namespace {
 
 std::vector<int> commaSeparatedNumbers(const std::string& text) {
-    std::vector<std::string> pieces;
-    StringSplit(text, ",", pieces);
     std::vector<int> numbers;
-    for (const std::string& piece : pieces)
-        numbers.push_back(static_cast<int>(std::strtol(piece.c_str(), nullptr, 10)));
+    std::istringstream pieces(text);
+    for (std::string piece; std::getline(pieces, piece, ',');) {
+        if (!piece.empty())
+            numbers.push_back(leadingInt(piece));
+    }
     return numbers;
 }
 
