@@ -3,6 +3,7 @@
 #include "server/accounts/Accounts.h"
 #include "server/bets/LiveMatch.h"
 #include "server/bets/Lotto.h"
+#include "server/house/HousePlayers.h"
 #include "server/shop/Benefits.h"
 #include "server/shop/Items.h"
 #include "tests/support/WireGamer.h"
@@ -70,7 +71,7 @@ struct Betting : testing::Test {
 
     TestServer server;
     WireGamer mirae{server, "Mirae"};
-    const int number = server.service<LiveMatch>().room()->number;
+    int number = server.service<LiveMatch>().room()->number;
 };
 
 TEST_F(Betting, ABetPaysWhatWasShownWhenItWasMade) {
@@ -154,6 +155,31 @@ TEST_F(Betting, TheMatchGoesOnForABettorWhoHasSignedOutAndTheNextOneFollows) {
     EXPECT_EQ(gain(), row.payout - 100'000);
     EXPECT_EQ(server.service<Rooms>().find(number), nullptr);
     EXPECT_LT(server.service<LiveMatch>().room()->game->moveCount(), 10) << "and waits for a watcher";
+}
+
+TEST_F(Betting, AChampionsGameRemembersTheBetAndIsPlayedOutWithoutTheBettor) {
+    number = server.service<Rooms>().roomOf(*server.service<HousePlayers>().champions()[0][0])->number;
+    mirae.enterRoom(number);
+    ASSERT_EQ(bet(STONE_WHITE, 100'000), BetAnswer::Accepted);
+
+    REQ_SV_MYBET_OK_CHECK check;
+    check.set_room_num(number);
+    check.set_where(1);
+    const auto answer = mirae.ask<RES_SV_MYBET_OK_CHECK>(check);
+    EXPECT_EQ(answer.ret_color(), STONE_WHITE);
+    EXPECT_EQ(answer.bet_money(), 100'000);
+    EXPECT_EQ(mirae.expect<RES_SV_JOIN_STEPBET_LOTTO>().ret(), 1);
+    REQ_BETTING_PLAYER_INFO own;
+    own.set_room_num(number);
+    const auto rows = readRecords<S_USERBET_LIST>(mirae.ask<RES_BETTING_PLAYER_INFO>(own).bet_list());
+    EXPECT_EQ(rows.at(0).userId.utf8(), mirae.account().id);
+
+    server.quickEngine().script = {{Choice::Kind::Pass}, {Choice::Kind::Pass}, {Choice::Kind::Pass}};
+    mirae.leaveRoom();
+    mirae.expect(MsgId::RES_BETTING_RESULT_INFO, 30);
+    REQ_SV_FINALBET_INFO lists;
+    lists.set_betinfo_flag(kAllLists);
+    EXPECT_EQ(mirae.ask<RES_SV_FINALBET_INFO>(lists).bet_info_count(), 1);
 }
 
 TEST_F(Betting, AServerThatWasStoppedGivesStakesItemsAndDiamondsBack) {

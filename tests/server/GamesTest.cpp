@@ -1,3 +1,4 @@
+#include "platform_common/records/BettingRecords.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "server/accounts/Accounts.h"
 #include "server/games/GameArchive.h"
@@ -195,6 +196,12 @@ TEST_F(OnlineGame, LeavingIsResigningAndTheStakeMovesLessTheFee) {
     const USERINFO_C profile = readRecord<USERINFO_C>(black.expect<MSG_SV_CHANGE_MY_INFO>().my_info()).value();
     EXPECT_EQ(int{profile.wins}, 1);
     EXPECT_EQ(int{profile.recentWins}, 1);
+
+    REQ_SV_FINALBATTLEBET_INFO moneyGames;
+    moneyGames.set_line_num(19);
+    const auto listed =
+        readRecord<S_FINALBATTLE_INFO>(white.ask<RES_SV_FINALBATTLEBET_INFO>(moneyGames).final_battle_info_list());
+    EXPECT_EQ(listed.value().playerId[listed->winner - 1].utf8(), black.account().id);
 
     black.act(REQ_SV_ZURIV_REMATCH());
     EXPECT_EQ(black.expect<MSG_SV_ZURIV_PLAYNOUSER>().flag(), 0);
