@@ -148,10 +148,10 @@ void ResultPopup::showSentence() {
         if (word == kSpace) {
             width += kSpaceWidth;
         } else if (CCZ4Sprite* image = CCZ4Sprite::spriteSceneWithFile(kResultArt, word.c_str())) {
-            image->setAnchorPoint({0, 0});
             image->setPosition(width, 0);
             sentence->addChild(image);
-            width += image->getContentSize().width;
+            if (Rect bounds; image->aniGetBoundingRect(&bounds, false))
+                width += bounds.size.width;
         }
     }
     sentence->setPositionX((frame->getContentSize().width - width) / 2);

@@ -165,7 +165,7 @@ void RoomGeneral::noticeLeavingBeforeGame(const RoomUser& leaving) {
     const GameUser* opponent = FindOppGameUser();
     if (!opponent)
         return;
-    if (opponent->m_userInfo.id.utf8() == leaving.m_id)
+    if (opponent->m_userInfo.id.utf8() == leaving.m_id && !m_userById.contains(leaving.m_id))
         MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("IDS_ZURIV_GAMEDLG_59"), kOpponentLeftSeconds);
     MsgInterfaceMgr()->CloseOppUserNegotiatePopup();
 }

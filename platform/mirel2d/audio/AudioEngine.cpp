@@ -27,6 +27,8 @@ void AudioEngine::end() {
 }
 
 int AudioEngine::playEffect(const std::string& file, bool loop, float pitch, float pan, float gain) {
+    if (s_effectListener)
+        s_effectListener(file);
     forgetEndedEffects();
     const auto id = m_mixer->play(file, {.loop = loop, .pitch = pitch, .pan = pan, .gain = gain * m_effectsVolume});
     if (id)

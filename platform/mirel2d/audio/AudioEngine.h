@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -15,6 +16,9 @@ class AudioEngine {
 public:
     /// What a play gives in place of a sound's id when it could not start.
     static constexpr int kNoSound = -1;
+
+    /// Hears of every effect that is asked for, with or without a device.
+    static inline std::function<void(const std::string& file)> s_effectListener;
 
     static AudioEngine* getInstance();
     /// Stops everything and closes the device.

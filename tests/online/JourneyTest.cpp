@@ -1,0 +1,236 @@
+// Online games by taps, against the practice server.
+
+#include "facade/GameSystemMgr.h"
+#include "lobby/ResultPopup.h"
+#include "room/board/BoardLayerBase.h"
+#include "room/board/StoneObject.h"
+#include "server/core/Session.h"
+#include "server/engine/GnuGo.h"
+#include "server/engine/Gtp.h"
+#include "server/engine/GtpProcess.h"
+#include "server/games/GameArchive.h"
+#include "tests/support/GameOnScreen.h"
+#include "tests/support/OnlineTable.h"
+#include "tests/support/ScriptedRoom.h"
+#include "z4/system/Z4Device.h"
+#include "z4/system/Z4Thread.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+namespace {
+
+constexpr double kLongFrame = 0.25;
+
+/// What GNU Go itself makes of the game, as Black's lead.
+float scoreByGnuGo(const server::Game& game) {
+    const TempDir folder;
+    const std::string file = folder.path() + "game.sgf";
+    std::ofstream(file) << server::sgfOf(game);
+    server::GtpProcess gnuGo({server::GnuGo::kInstalledProgram, "--mode", "gtp", "--quiet"});
+    gnuGo.send({"loadsgf " + file, "final_score"});
+    auto answers = gnuGo.poll();
+    for (; !answers && !gnuGo.broken(); answers = gnuGo.poll())
+        z4Sleep(10);
+    const std::string score = server::gtp::words(answers.value().back()).at(0); // "B+8.5"
+    return std::stof(score.substr(2)) * (score[0] == 'B' ? 1.f : -1.f);
+}
+
+float blackLead(const RESULT_POPUP_INFO& info) {
+    return info.winnerColour == STONE_BLACK ? info.score : -info.score;
+}
+
+TEST(OnlineGame, OnNineteenLinesIsCountedAsGnuGoCountsIt) {
+    OnlineTable table(STONE_BLACK, 19, {.realEngine = true});
+    for (tagPOINTTTYPE point : ScriptedRoom::movesOf("Hon-96-1.sgf"))
+        table.move(point);
+    if (table.judge->toMove() != table.colour)
+        table.move(kNoBoardPoint);
+
+    table.confirm("<btn>gaga");
+    table.other.answerCount(true);
+    ASSERT_TRUE(table.game.server.runUntil([&] { return table.judge->score().has_value(); }));
+    table.game.settle();
+    table.game.shot("online_territory");
+    const auto [x, y] = table.judge->score()->deadStones.at(0);
+    EXPECT_EQ(shownBoard().GetStoneObject(x, y)->GetTerritory(), opponentOf(shownStones()[x][y]));
+    EXPECT_EQ(blackLead(table.awaitResult()), scoreByGnuGo(*table.judge));
+    table.game.shot("online_counted");
+}
+
+TEST(OnlineGame, OnNineLinesEndsByTwoPasses) {
+    OnlineTable table(STONE_WHITE, 9, {.realEngine = true});
+    table.playByEngine(200);
+    EXPECT_EQ(blackLead(table.awaitResult()), scoreByGnuGo(*table.judge));
+    table.game.tap("<btn>close2");
+    table.game.runFor(5, kLongFrame);
+    table.game.shot("online_nine_counted");
+}
+
+TEST(OnlineGame, ACountThatIsNotAgreedToGivesTheTurnBack) {
+    OnlineTable table(STONE_BLACK, 9);
+    table.playByEngine(26);
+    table.confirm("<btn>gaga");
+    table.other.answerCount(false);
+    table.tapWhenOffered("<btn>confirm");
+    table.game.runFor(0.5, 0.1);
+    table.playByEngine(27);
+
+    table.other.askToCount();
+    ASSERT_TRUE(table.game.runUntil([] { return screenSays("asks to count"); }));
+    table.game.shot("online_asked_to_count");
+    table.game.runFor(9, kLongFrame);
+    EXPECT_TRUE(table.judge->isTurnOf(STONE_WHITE)) << "silence refuses";
+    table.expectInStep();
+}
+
+class OnlineGameOn : public testing::TestWithParam<int> {};
+
+TEST_P(OnlineGameOn, EndsByResignation) {
+    OnlineTable table(STONE_WHITE, GetParam());
+    table.playByEngine(12);
+    table.confirm("<btn>giveup", "<btn>confirm");
+    const RESULT_POPUP_INFO result = table.awaitResult();
+    EXPECT_EQ(result.resultKind, RESULT_RESIGNATION);
+    EXPECT_EQ(result.winnerColour, STONE_BLACK);
+
+    table.game.pressBack();
+    table.game.runFor(0.5, 0.1);
+    table.confirm("<btn>close");
+    EXPECT_TRUE(table.game.reach(SCENE_LOBBY));
+}
+
+TEST_P(OnlineGameOn, EndsOnTimeAfterTheLastPeriod) {
+    BDPLAY terms = WireGamer::friendlyGame(STONE_WHITE, GetParam());
+    terms.playTimeIndex = 0;
+    OnlineTable table(terms);
+    table.open();
+    const server::GameClock& clock = table.judge->clock(STONE_BLACK);
+    while (!clock.isInByoyomi() || clock.periodsLeft() > 1 || clock.secondsLeft() > 8)
+        table.game.runFor(1, 0.5);
+    table.expectInStep();
+    EXPECT_TRUE(Stage::find("<scene>hurry1"));
+    const RESULT_POPUP_INFO result = table.awaitResult();
+    EXPECT_EQ(result.resultKind, RESULT_TIME);
+    EXPECT_EQ(result.winnerColour, STONE_WHITE);
+}
+
+INSTANTIATE_TEST_SUITE_P(Lines, OnlineGameOn, testing::Values(9, 19));
+
+TEST(OnlineGame, IsPlayedAgainAtEitherPlayersWish) {
+    OnlineTable table(STONE_BLACK, 19);
+    table.open();
+    table.other.resign();
+    table.awaitResult();
+    table.game.tap("<btn>again");
+    table.other.expect<ProtoMSG::MSG_SV_ZURIV_REMATCH>();
+    ProtoMSG::REQ_SV_ZURIV_REMATCHOK yes;
+    yes.set_is_allow(true);
+    table.other.act(yes);
+    table.awaitStart();
+    table.open();
+
+    table.other.resign();
+    table.awaitResult();
+    table.other.act(ProtoMSG::REQ_SV_ZURIV_REMATCH());
+    table.tapWhenOffered("<btn>yes");
+    table.awaitStart();
+    table.open();
+}
+
+TEST(OnlineGame, SurvivesACutConnectionAtEveryMoment) {
+    OnlineTable table(STONE_BLACK, 9);
+    table.open();
+    table.game.runFor(20, kLongFrame);
+    {
+        SCOPED_TRACE("on the own turn, with a stone aimed");
+        table.game.tap(crossing({4, 4}));
+        table.cutAndReturn();
+        table.expectInStep();
+        table.move({4, 4});
+    }
+    {
+        SCOPED_TRACE("on the opponent's");
+        table.game.runFor(7, kLongFrame);
+        table.cutAndReturn();
+        table.expectInStep();
+        table.move({4, 6});
+    }
+    {
+        SCOPED_TRACE("between a move and its echo");
+        GameSystem()->PutStone(4, 2);
+        auto* session = std::exchange(table.game.account().session, nullptr); // so that the echo goes nowhere
+        table.game.server.core().step();
+        table.game.account().session = session;
+        ASSERT_EQ(table.judge->moveCount(), 7);
+        table.cutAndReturn();
+        table.expectInStep();
+        table.move({5, 6});
+    }
+    {
+        SCOPED_TRACE("before a move arrives, which is then the player's to make again");
+        table.game.account().session->close();
+        GameSystem()->PutStone(3, 3);
+        table.awaitReturn();
+        EXPECT_EQ(table.judge->moveCount(), 8);
+        table.expectInStep();
+        table.move({3, 3});
+    }
+    SCOPED_TRACE("during the count");
+    table.game.server.quickEngine().holding = true;
+    table.move(kNoBoardPoint);
+    table.move(kNoBoardPoint);
+    table.cutAndReturn();
+    table.expectInStep();
+    EXPECT_TRUE(screenSays("Counting"));
+    table.game.server.quickEngine().holding = false;
+    EXPECT_EQ(table.awaitResult().resultKind, RESULT_SCORE);
+}
+
+TEST(OnlineGame, OffersToTryAgainWhenTheWayBackTakesTooLong) {
+    OnlineTable table(STONE_BLACK, 9);
+    table.open();
+    z4SetNetworkStatus(kZ4NoNetwork);
+    table.game.cutConnection();
+    table.game.runFor(11, kLongFrame);
+    table.game.shot("online_own_connection_lost");
+    z4SetNetworkStatus(kZ4NetworkAvailable);
+    table.game.tap("<btn>reconnect_center");
+    table.awaitReturn();
+    table.move({4, 4});
+}
+
+TEST(OnlineGame, IsWatchedFromTheMiddleToItsEnd) {
+    Journey game;
+    WireGamer black(game.server, "Dolsori"), white(game.server, "Haneul");
+    server::Game& judge = WireGamer::startGame(black, white, WireGamer::friendlyGame(STONE_BLACK));
+    black.play(15, 3);
+    white.pass();
+    black.play(3, 3);
+
+    GameSystem()->RoomIn(black.room().number);
+    ASSERT_TRUE(game.reach(SCENE_GAME));
+    game.runFor(1, 0.1);
+    EXPECT_EQ(shownStones(), OnlineTable::stonesOf(judge));
+    white.play(3, 15);
+    game.settle();
+    EXPECT_EQ(shownStones(), OnlineTable::stonesOf(judge));
+    game.tap(crossing({9, 9}));
+    EXPECT_FALSE(shownBoard().IsShowTarget());
+    game.shot("online_watching");
+
+    game.server.cut(black.account());
+    ASSERT_TRUE(game.runUntil([] { return screenSays("Dolsori lost the connection"); }));
+    game.shot("online_watched_player_away");
+    game.runFor(62, 0.5);
+    EXPECT_EQ(Stage::findAll<ResultPopup>().size(), 1);
+    EXPECT_TRUE(screenSays("Haneul"));
+    game.shot("online_watched_result");
+    game.tap("<btn>close2");
+    game.runFor(0.5, 0.1);
+    game.pressBack();
+    EXPECT_TRUE(game.reach(SCENE_LOBBY));
+}
+
+} // namespace

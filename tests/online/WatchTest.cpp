@@ -1,0 +1,124 @@
+// Watching a live match, and the look of the game scene, against a scripted server.
+
+#include "dispatch/Messages.h"
+#include "platform_common/RecordReader.h"
+#include "room/board/BoardLayer.h"
+#include "room/board/StoneObject.h"
+#include "room/online/RoomGeneral.h"
+#include "rules/KWBDRuleExMgr.h"
+#include "state/PlayerMgr.h"
+#include "tests/support/GameOnScreen.h"
+#include "tests/support/ScriptedRoom.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr const char* kLongGame = "Hon-67-5.mgt";
+constexpr int kBoard = ScriptedRoom::kRoomNum;
+
+TEST(Watch, ATakeBackDropsItsMovesAndTheirWinRates) {
+    ScriptedRoom game({.colour = STONE_EMPTY, .liveMatch = true, .bettingRoom = 1});
+    game.start();
+    game.replay(kLongGame, 40);
+    game.room().GetWinRateMap() = {{30, 45}, {37, 50}, {39, 55}, {40, 60}};
+
+    ProtoMSG::RES_SV_LIVEMATCH_GAMEMSG_UNDO undo;
+    undo.set_room_num(kBoard);
+    undo.set_turn(STONE_BLACK);
+    game.deliver(undo);
+    EXPECT_EQ(GetRuleMgr()->GetTotalMove(kBoard), 38);
+    EXPECT_EQ(game.room().GetWinnerRate(38), 50);
+
+    ProtoMSG::RES_SV_LIVEMATCH_GAMEMSG_SET_UNDO setBack;
+    setBack.set_room_num(kBoard);
+    setBack.set_turn(STONE_WHITE);
+    for (int moves : {31, 35}) {
+        setBack.set_set_move(moves);
+        game.deliver(setBack);
+        EXPECT_EQ(GetRuleMgr()->GetTotalMove(kBoard), 31);
+    }
+    EXPECT_EQ(game.room().GetWinnerRate(31), 45);
+    EXPECT_EQ(game.room().FindActiveColour(), STONE_WHITE);
+}
+
+TEST(Watch, NewMovesDoNotPullAWatcherAwayFromAnEarlierOne) {
+    ScriptedRoom game({.colour = STONE_EMPTY});
+    game.start();
+    game.replay(kLongGame, 60);
+    GetRuleMgr()->Play(kBoard, 30);
+    game.replay(kLongGame, 61);
+    BDPASS pass{};
+    pass.roomNum = kBoard;
+    game.room().PassLogic(pass);
+    EXPECT_EQ(GetRuleMgr()->GetCurrMove(kBoard), 30);
+    EXPECT_EQ(GetRuleMgr()->GetTotalMove(kBoard), 62);
+}
+
+TEST(Watch, CommentaryAndChatShowBadgesUntilTheyAreOpened) {
+    ScriptedRoom game({.colour = STONE_EMPTY, .liveMatch = true, .bettingRoom = 1});
+    game.start();
+    game.replay(kLongGame, 77);
+    EXPECT_FALSE(Stage::find("<_scene>new_exposition"));
+
+    LIVEMATCH_GUIDEINFO guide{};
+    guide.moveNum = 77;
+    guide.text.set("A calm answer.");
+    for (int32_t room : {kBoard, kBoard + 1, kBoard})
+        game.deliver({MsgId::RES_LIVEMATCH_NC_ONEREFERENCEGUIDE, recordBytes(room) + recordBytes(guide)});
+    EXPECT_EQ(GameScene::current()->GetGuideMap().count(77), 2);
+    EXPECT_TRUE(Stage::find("<_scene>new_exposition"));
+
+    for (int line = 0; line < 100; ++line)
+        GameScene::current()->IncreaseUnreadChatNotice();
+    EXPECT_TRUE(screenSays("99"));
+    game.stage.shot("online_live_match");
+
+    game.stage.tap("<btn>exposition");
+    game.deliver({MsgId::RES_LIVEMATCH_NC_ONEREFERENCEGUIDE, recordBytes(kBoard) + recordBytes(guide)});
+    EXPECT_FALSE(Stage::find("<_scene>new_exposition"));
+}
+
+class Look : public testing::TestWithParam<std::pair<int, int>> {
+protected:
+    StageOptions screen() const { return {.width = GetParam().first, .height = GetParam().second}; }
+    void shot(ScriptedRoom& game, const char* name) const {
+        game.stage.shot(formatText("online_%s_%d", name, GetParam().first));
+    }
+};
+
+TEST_P(Look, FromTheOpeningToTheCount) {
+    ScriptedRoom game({.stake = 500'000, .bettingRoom = 1}, screen());
+    game.start();
+    game.replay(kLongGame, 18);
+    shot(game, "opening");
+    game.stage.tap(crossing({9, 11}));
+    shot(game, "aiming");
+    game.stage.tap("<btn>giveup");
+    shot(game, "resign");
+    game.stage.tap("<btn>cancel");
+
+    game.replay(kLongGame, 300);
+    game.end(game.ending(STONE_WHITE, RESULT_RESIGNATION));
+    game.stage.runFor(31, 0.5);
+    game.stage.tap("<btn>message");
+    EXPECT_TRUE(isOffered("<btn>erase"));
+    shot(game, "numbers");
+}
+
+TEST_P(Look, OnNineLinesWithLongNames) {
+    ScriptedRoom game({.colour = STONE_WHITE, .lines = 9, .seconds = 180, .periods = 0}, screen());
+    game.player(STONE_BLACK).nickname.set("WWWWWWWWWWWWWWWWWWW");
+    game.room().InUser(4, *readRecord<ROOMUSERINFO_C>(recordBytes(game.player(STONE_BLACK))));
+    game.start(false);
+    game.stage.runFor(1, 0.1);
+    shot(game, "start");
+    game.stage.runFor(3.5, 0.1);
+    for (tagPOINTTTYPE point : {tagPOINTTTYPE{4, 4}, {2, 5}, {5, 6}, {3, 2}, {5, 2}, {3, 6}})
+        game.move(point);
+    shot(game, "nine");
+}
+
+INSTANTIATE_TEST_SUITE_P(Screens, Look, testing::Values(std::pair{480, 880}, std::pair{1080, 2400}));
+
+} // namespace

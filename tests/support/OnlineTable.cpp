@@ -1,0 +1,117 @@
+#include "tests/support/OnlineTable.h"
+
+#include "facade/GameSystemMgr.h"
+#include "flow/ConnectManager.h"
+#include "lobby/ResultPopup.h"
+#include "room/RoomBase.h"
+#include "rules/KWBDRuleExMgr.h"
+#include "tests/support/GameOnScreen.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+void awaited(bool reached, const std::string& what) {
+    if (!reached)
+        throw std::runtime_error("waited in vain for " + what);
+}
+
+} // namespace
+
+OnlineTable::OnlineTable(int colour, int lines, TestServerOptions server)
+    : OnlineTable(WireGamer::friendlyGame(opponentOf(colour), lines), server) {}
+
+OnlineTable::OnlineTable(const BDPLAY& terms, TestServerOptions server)
+    : game({.server = server}), other(game.server, "Dolsori") {
+    other.invite(game.account());
+    tapWhenOffered("<btn>confirm");
+    awaited(game.reach(SCENE_GAME), "the room");
+    other.challenge(terms);
+    tapWhenOffered("<btn>accept");
+    awaitStart();
+}
+
+ByteGrid OnlineTable::stonesOf(const server::Game& game) {
+    ByteGrid stones{};
+    for (int x = 0; x < game.terms().lines; ++x)
+        for (int y = 0; y < game.terms().lines; ++y)
+            stones[x][y] = static_cast<int8_t>(game.board().GetBoard().GetStone(x, y));
+    return stones;
+}
+
+void OnlineTable::awaitStart() {
+    awaited(game.runUntil([] { return GameSystem()->FindActiveRoom()->CheckOnGame(); }), "the game");
+    game.runFor(3.5, 0.25);
+    judge = &other.game();
+    colour = judge->colourOf(game.account());
+}
+
+void OnlineTable::tapWhenOffered(const char* button) {
+    awaited(game.runUntil([&] { return isOffered(button); }), button);
+    game.runFor(0.6, 0.1); // its popup opens
+    game.tap(button);
+}
+
+void OnlineTable::confirm(const char* button, const char* answer) {
+    game.tap(button);
+    tapWhenOffered(answer);
+    game.runFor(0.5, 0.1);
+}
+
+void OnlineTable::move(tagPOINTTTYPE point) {
+    const int moves = judge->moveCount();
+    const bool isPass = point == kNoBoardPoint;
+    if (judge->toMove() == colour)
+        isPass ? confirm("<btn>pass") : placeStone(game, point);
+    else
+        isPass ? other.pass() : other.play(point.x, point.y);
+    game.settle();
+    awaited(judge->moveCount() == moves + 1, "move " + std::to_string(moves + 1));
+    expectInStep();
+}
+
+void OnlineTable::open() {
+    for (tagPOINTTTYPE point : {tagPOINTTTYPE{2, 2}, {6, 6}, {6, 2}, {2, 6}})
+        move(point);
+}
+
+void OnlineTable::playByEngine(int mostMoves) {
+    while (judge->moveCount() < mostMoves && judge->phase() == server::Game::Phase::Playing) {
+        std::optional<server::Choice> choice;
+        const auto question = game.server.core().engine().move(server::Position::of(judge->board()), server::Strength::Fair,
+                                                               [&](auto answer) { choice = answer; });
+        awaited(game.server.runUntil([&] { return choice.has_value(); }), "the engine's move");
+        move(choice->point);
+    }
+}
+
+void OnlineTable::expectInStep() const {
+    const RoomBase& room = *GameSystem()->FindActiveRoom();
+    EXPECT_EQ(shownStones(), stonesOf(*judge)) << "after move " << judge->moveCount();
+    EXPECT_EQ(GetRuleMgr()->GetTotalMove(room.GetRoomNum()), judge->moveCount());
+    EXPECT_EQ(room.CheckMyTurn(), judge->isTurnOf(colour));
+    for (int side : {STONE_BLACK, STONE_WHITE})
+        EXPECT_NEAR(secondsOnClock(side), judge->clock(side).wholeSecondsLeft(), 1) << "colour " << side;
+}
+
+RESULT_POPUP_INFO OnlineTable::awaitResult(double seconds) {
+    awaited(game.server.runUntil([] { return !Stage::findAll<ResultPopup>().empty(); }, seconds), "the result");
+    game.runFor(1.2, 0.1); // it slides into place
+    const RESULT_POPUP_INFO info = Stage::findAll<ResultPopup>().back()->GetInfo();
+    EXPECT_EQ(info.winnerColour, static_cast<int>(judge->result().winner));
+    EXPECT_EQ(info.resultKind, static_cast<int>(judge->result().reason));
+    EXPECT_FLOAT_EQ(info.score * 10, static_cast<float>(judge->result().score));
+    return info;
+}
+
+void OnlineTable::cutAndReturn() {
+    game.cutConnection();
+    awaitReturn();
+}
+
+void OnlineTable::awaitReturn() {
+    awaited(game.runUntil([] { return ConnectMgr()->IsReconnectingToRoom(); }), "the loss to be noticed");
+    awaited(game.runUntil([] { return !ConnectMgr()->IsReconnectingToRoom(); }, 9), "the way back");
+    game.settle();
+    EXPECT_FALSE(judge->isAbsent(colour));
+}
