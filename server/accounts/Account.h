@@ -34,7 +34,7 @@ struct Channel {
 struct Standing {
     std::string nickname; ///< "$" and a number until the player has chosen one. No site prefix.
     int rank = 0;         ///< As in rules/Rank.h; 0 until the player has chosen one.
-    int nation = 0;
+    int nation = 22;      ///< People name none: this code has no flag, and allows a nickname in any script.
     Tally games = {};
     Tally gamesAtRank = {};   ///< The graded ones since the rank last changed.
     uint32_t recentWins = 0;  ///< Bit 0 is the latest of twenty games.

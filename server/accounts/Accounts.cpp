@@ -192,7 +192,6 @@ void Accounts::update(Account& account, const std::function<void(Standing&)>& ed
 
 USERINFO_C Accounts::profile(const Account& account) const {
     constexpr uint8_t kPlaysForMoney = 1;
-    constexpr uint8_t kAnyScript = 2;
 
     USERINFO_C profile{};
     profile.userNum = account.userNum;
@@ -203,7 +202,7 @@ USERINFO_C Accounts::profile(const Account& account) const {
     // Only a store's site may buy premium, and every way of signing in leads to the one account.
     profile.siteNo = account.isGuest() ? SITENO_GUEST : SITENO_LOGIN_KIND_2;
     profile.rankFlag = kPlaysForMoney;
-    profile.nicknameScript = kAnyScript;
+    profile.nicknameScript = static_cast<uint8_t>(account.nation); // one byte serves as both
     profile.money = account.money().gold;
     profile.moneyGrade = moneyGradeOf(account.money().gold);
     profile.premiumCode = static_cast<uint16_t>(account.premiumCode);

@@ -64,7 +64,7 @@ TEST(OnlineGame, OnNineLinesEndsByTwoPasses) {
     table.playByEngine(200);
     EXPECT_EQ(blackLead(table.awaitResult()), scoreByGnuGo(*table.judge));
     table.game.tap("<btn>close2");
-    table.game.runFor(5, kLongFrame);
+    table.game.runFor(10, kLongFrame); // the banners of the passes
     table.game.shot("online_nine_counted");
 }
 

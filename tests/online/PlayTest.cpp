@@ -54,7 +54,8 @@ TEST(Play, KoAndSuicideAreRefusedWithAReason) {
     ScriptedRoom game({.lines = 9});
     game.start();
     // White takes the ko at (1, 1); its stones around (8, 8) leave that point no liberty.
-    for (tagPOINTTTYPE point : {tagPOINTTTYPE{2, 0}, {1, 0}, {3, 1}, {0, 1}, {2, 2}, {1, 2}, {1, 1}, {7, 8}, {5, 5}, {8, 7}, {5, 4}})
+    for (tagPOINTTTYPE point :
+         {tagPOINTTTYPE{2, 0}, {1, 0}, {3, 1}, {0, 1}, {2, 2}, {1, 2}, {1, 1}, {7, 8}, {5, 5}, {8, 7}, {5, 4}})
         game.move(point);
     HeardSounds sounds;
     game.move({2, 1});
@@ -192,7 +193,7 @@ TEST(Play, TheWaitForAnOpponentStopsTheClocksAndEndsAtZero) {
     EXPECT_TRUE(isOffered("<btn>exit_center"));
     game.stage.shot("online_opponent_away");
     game.stage.runFor(60, 0.5);
-    EXPECT_TRUE(screenSays("another 0s"));
+    EXPECT_TRUE(screenSays("has 0s"));
     EXPECT_EQ(clockOf(STONE_BLACK), clock);
 
     BDUSER back = game.about(STONE_WHITE);
@@ -227,7 +228,8 @@ TEST(Play, DamagedRecordsLeaveTheGameAsItWas) {
     game.replay("Hon-67-5.mgt", 20);
     const ByteGrid before = shownStones();
     const auto damage = [&](auto message, int id) {
-        for (const std::string& filling : {recordBytes(int32_t{ScriptedRoom::kRoomNum}), std::string(2000, '\xff')}) {
+        for (const std::string& filling :
+             {recordBytes(int32_t{ScriptedRoom::kRoomNum}), std::string(2000, '\xff')}) {
             for (int number = 0; number < message.GetDescriptor()->field_count(); ++number) {
                 const auto* field = message.GetDescriptor()->field(number);
                 if (field->type() == field->TYPE_BYTES)
@@ -239,7 +241,8 @@ TEST(Play, DamagedRecordsLeaveTheGameAsItWas) {
         }
     };
 #define DAMAGE(Type) damage(ProtoMSG::Type(), MsgId::Type)
-    DAMAGE(REQ_SV_ZURIV_MOVE), DAMAGE(RES_SV_ZURIV_MOVE_ERROR), DAMAGE(MSG_SV_ZURIV_DATA), DAMAGE(MSG_SV_ZURIV_PASS);
+    DAMAGE(REQ_SV_ZURIV_MOVE), DAMAGE(RES_SV_ZURIV_MOVE_ERROR), DAMAGE(MSG_SV_ZURIV_DATA),
+        DAMAGE(MSG_SV_ZURIV_PASS);
     DAMAGE(MSG_SV_ZURIV_TIMELIMIT), DAMAGE(MSG_SV_ZURIV_MARKDEAD), DAMAGE(MSG_SV_ZURIV_MARKDEADOK);
     DAMAGE(MSG_SV_COUNT_HOUSE_RESULT), DAMAGE(MSG_SV_ZURIV_ENDGAME), DAMAGE(MSG_SV_GAMER_OUTROOM);
     DAMAGE(MSG_SV_GAMER_INROOM), DAMAGE(MSG_SV_MODIFYUSERROOM), DAMAGE(RES_SV_ALLROOMUSERINFO);

@@ -15,8 +15,9 @@
 
 /// Whether a visible label holds these words.
 inline bool screenSays(const std::string& words) {
-    return std::ranges::any_of(Stage::findAll<mirel2d::CCZ4Font>(),
-                               [&](const auto* label) { return label->getText().find(words) != std::string::npos; });
+    return std::ranges::any_of(Stage::findAll<mirel2d::CCZ4Font>(), [&](const auto* label) {
+        return label->getText().find(words) != std::string::npos;
+    });
 }
 
 /// Whether the button is shown and can be pressed.
@@ -29,7 +30,8 @@ inline bool isOffered(const char* button) {
 inline std::string clockOf(int colour) {
     std::string text;
     for (const char* format : {"<imgNum>min_%d_1", "<imgNum>min_%d_2", "<imgNum>sec_%d_1", "<imgNum>sec_%d_2"}) {
-        const char digit = GameScene::current()->getBG()->getControlAsImgNumber(formatText(format, colour))->getText().at(0);
+        const char digit =
+            GameScene::current()->getBG()->getControlAsImgNumber(formatText(format, colour))->getText().at(0);
         text += digit >= 'a' ? static_cast<char>(digit - 'a' + '0') : digit;
     }
     return text.insert(2, ":");

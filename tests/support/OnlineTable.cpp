@@ -78,8 +78,8 @@ void OnlineTable::open() {
 void OnlineTable::playByEngine(int mostMoves) {
     while (judge->moveCount() < mostMoves && judge->phase() == server::Game::Phase::Playing) {
         std::optional<server::Choice> choice;
-        const auto question = game.server.core().engine().move(server::Position::of(judge->board()), server::Strength::Fair,
-                                                               [&](auto answer) { choice = answer; });
+        const auto question = game.server.core().engine().move(
+            server::Position::of(judge->board()), server::Strength::Fair, [&](auto answer) { choice = answer; });
         awaited(game.server.runUntil([&] { return choice.has_value(); }), "the engine's move");
         move(choice->point);
     }

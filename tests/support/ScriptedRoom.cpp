@@ -34,7 +34,8 @@ USERINFO_C scriptedUser(int number, const std::string& nickname, int nation) {
 } // namespace
 
 ScriptedRoom::ScriptedRoom(Terms terms, StageOptions options)
-    : stage(std::move(options)), m_terms(terms), m_players{scriptedUser(1, "mirae", 0), scriptedUser(2, "dolsori", 2)} {
+    : stage(std::move(options)),
+      m_terms(terms), m_players{scriptedUser(1, "mirae", 0), scriptedUser(2, "dolsori", 2)} {
     for (GamerTime& time : m_clocks) {
         time.secondsLeft = terms.seconds;
         time.byoyomiCount = static_cast<int16_t>(terms.periods);
@@ -73,8 +74,13 @@ void ScriptedRoom::deliver(const google::protobuf::Message& message) {
 void ScriptedRoom::start(bool wait) {
     m_turn = STONE_BLACK;
     m_moves = 0;
-    ZURIV game{.roomNum = kRoomNum, .unread4 = {}, .handicap = 0, .black = m_players[0], .white = m_players[1],
-               .blackTime = m_clocks[0], .whiteTime = m_clocks[1]};
+    ZURIV game{.roomNum = kRoomNum,
+               .unread4 = {},
+               .handicap = 0,
+               .black = m_players[0],
+               .white = m_players[1],
+               .blackTime = m_clocks[0],
+               .whiteTime = m_clocks[1]};
     game.blackTime.isRunning = true;
     ProtoMSG::MSG_SV_ZURIV_PLAYGAME message;
     message.set_bd(recordBytes(game));
