@@ -32,6 +32,21 @@ function(zuriv_use_precompiled target headers)
     endif()
 endfunction()
 
+# Compiles neighbours in a folder together, which saves reading the same headers for each. So a file's own names must
+# differ from its neighbours'. The batches are small enough for one to be compiled again in seconds.
+function(zuriv_batch target)
+    set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
+    foreach(source ${ARGN})
+        cmake_path(GET source PARENT_PATH folder)
+        cmake_path(RELATIVE_PATH folder BASE_DIRECTORY ${PROJECT_SOURCE_DIR})
+        string(MAKE_C_IDENTIFIER ${folder} folder)
+        list(LENGTH seen_in_${folder} earlier)
+        list(APPEND seen_in_${folder} ${source})
+        math(EXPR batch "${earlier} / 10")
+        set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${folder}_${batch})
+    endforeach()
+endfunction()
+
 # A static library of all sources below a folder, but for a program's main.cpp.
 function(zuriv_module name folder)
     cmake_parse_arguments(PARSE_ARGV 2 ARG "" WITH USES)
@@ -40,6 +55,9 @@ function(zuriv_module name folder)
     add_library(${name} STATIC ${sources})
     target_link_libraries(${name} PUBLIC ${ARG_USES})
     zuriv_use_precompiled(${name} ${ARG_WITH})
+    if(ZURIV_BATCHES AND NOT folder MATCHES "^tests")
+        zuriv_batch(${name} ${sources})
+    endif()
 endfunction()
 
 # The generated message classes of a folder's schemas. They are large, so they are compiled once and apart, and
