@@ -35,6 +35,8 @@ bool readValue(std::string_view option, std::string_view value, Options& options
         return !(options.shot = value).empty();
     if (option == "--setting")
         return !(options.setting = value).empty();
+    if (option == "--agent")
+        return !(options.agent = value).empty();
     if (option == "--frames")
         return (options.frames = positive<int>(value)).has_value();
     if (option == "--seconds")
@@ -51,6 +53,7 @@ const char* const Options::kUsage = R"(Usage: zuriv [OPTION]...
   --frames N       end after N frames
   --seconds S      end after S seconds (offscreen: when the login screen or the lobby stands)
   --setting NAME   print the value of a setting
+  --agent FILE     let a test harness ask about the screen, through this Unix socket
   --help           show this
 In the window the mouse is the finger and Escape is the back key.
 )";

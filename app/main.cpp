@@ -1,5 +1,6 @@
 #include "AppHost.h"
 #include "Options.h"
+#include "java/AgentSocket.h"
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Settings.h"
@@ -25,8 +26,6 @@ constexpr int kExitBadUsage = 2;
 constexpr double kLongestStartUpSeconds = 60;
 constexpr double kSettleSeconds = 1;
 constexpr const char* kOffscreenShot = "zuriv.png";
-/// A minimised window only has to notice its return.
-constexpr double kBackgroundInterval = 0.1;
 
 volatile std::sig_atomic_t s_interrupted = 0;
 
@@ -59,14 +58,12 @@ void runFrames(Director& director, const std::function<bool(int, double)>& isOve
     for (int frame = 1; !director.isEndRequested() && !s_interrupted; ++frame) {
         std::this_thread::sleep_for(std::chrono::duration<double>(due - Clock::monotonicSeconds()));
         const double now = Clock::monotonicSeconds();
-        // The time spent in the background is not played through afterwards.
-        const bool inBackground = director.getGLView()->isInBackground();
-        director.step(inBackground ? 0 : now - previous);
+        director.step(now - previous);
         previous = now;
         if (isOver(frame, now - start))
             break;
         // After a slow frame the next one comes at once, but none are made up for.
-        due = std::max(due + (inBackground ? kBackgroundInterval : director.getAnimationInterval()), now);
+        due = std::max(due + director.getAnimationInterval(), now);
     }
 }
 
@@ -105,6 +102,10 @@ int main(int argc, char** argv) {
     std::signal(SIGINT, interrupt);
     std::signal(SIGTERM, interrupt);
 
+    const auto agent = options->agent.empty() ? nullptr : AgentSocket::open(options->agent);
+    if (!agent && !options->agent.empty())
+        return EXIT_FAILURE;
+
     AppHost host;
     if (!host.launch([&] { return openView(*options); })) {
         std::fputs("zuriv: the game could not be launched\n", stderr);
@@ -112,10 +113,12 @@ int main(int argc, char** argv) {
     }
     Director& director = *Director::getInstance();
     bool ranWell = true;
-    if (options->offscreen && !options->frames && !options->seconds) {
+    if (options->offscreen && !agent && !options->frames && !options->seconds) {
         ranWell = runThroughStartUp(director, host);
     } else {
         runFrames(director, [&](int frames, double seconds) {
+            if (agent)
+                agent->poll();
             return frames == options->frames || (options->seconds && seconds >= *options->seconds);
         });
     }

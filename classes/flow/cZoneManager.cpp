@@ -54,7 +54,7 @@ std::string cZoneManager::getBaseURL() const {
                                               : cUtil::decryptWithBase64(m_baseTemplate);
     address.Replace("##ZONE##", getZoneString());
     address.Replace("##VERSION##", std::to_string(ClientVersion::kMajor));
-    return std::move(address);
+    return address;
 }
 
 void cZoneManager::setServerList(const cJSONObject& serverState) {

@@ -5,15 +5,15 @@
 #include "net/CCommMsg.h"
 
 namespace {
-constexpr size_t kHeaderSize = FrameHeader::kSize;
+constexpr size_t kHeaderBytes = FrameHeader::kSize;
 }
 
 /// Without a whole header, keeps just the bytes that may still become one.
 bool FrameCutter::skipToHeader() {
-    if (m_rest.size() < kHeaderSize)
+    if (m_rest.size() < kHeaderBytes)
         return false;
-    m_rest.remove_prefix(std::min(m_rest.find("GO"), m_rest.size() - (kHeaderSize - 1)));
-    return m_rest.size() >= kHeaderSize;
+    m_rest.remove_prefix(std::min(m_rest.find("GO"), m_rest.size() - (kHeaderBytes - 1)));
+    return m_rest.size() >= kHeaderBytes;
 }
 
 std::optional<std::string_view> FrameCutter::next() {
@@ -22,14 +22,14 @@ std::optional<std::string_view> FrameCutter::next() {
         int bodyLength = 0;
         CCommMsg::CheckInfo(m_rest.data(), &id, &bodyLength);
         if (bodyLength < 0) {
-            m_rest.remove_prefix(kHeaderSize);
+            m_rest.remove_prefix(kHeaderBytes);
             continue;
         }
         m_oversized = bodyLength > m_maxFrameLength - FrameHeader::kSize;
-        if (m_oversized || m_rest.size() < kHeaderSize + bodyLength)
+        if (m_oversized || m_rest.size() < kHeaderBytes + bodyLength)
             break;
 
-        const std::string_view frame = m_rest.substr(0, kHeaderSize + bodyLength);
+        const std::string_view frame = m_rest.substr(0, kHeaderBytes + bodyLength);
         m_rest.remove_prefix(frame.size());
         return frame;
     }

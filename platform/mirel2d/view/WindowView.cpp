@@ -18,7 +18,7 @@ constexpr int kMinWindowSide = 200;
 /// Room for the title bar, in points.
 constexpr int kDecorationHeight = 40;
 
-bool failed(const char* step) {
+bool noWindow(const char* step) {
     log("no window: %s failed (%s)", step, SDL_GetError());
     return false;
 }
@@ -76,7 +76,7 @@ bool WindowView::init(const std::string& title, int width, int height) {
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     m_videoStarted = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
     if (!m_videoStarted)
-        return failed("starting the video system");
+        return noWindow("starting the video system");
     // With an unreachable display the library falls back to a window that nobody can see.
     if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
         log("no window: the display cannot be reached");
@@ -89,7 +89,7 @@ bool WindowView::init(const std::string& title, int width, int height) {
                                 static_cast<int>(width * shrink), static_cast<int>(height * shrink),
                                 SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!m_window)
-        return failed("opening the window");
+        return noWindow("opening the window");
     SDL_SetWindowMinimumSize(m_window, kMinWindowSide, kMinWindowSide);
     SDL_StopTextInput();
     if (!createContext())
@@ -109,7 +109,7 @@ WindowView::~WindowView() {
 bool WindowView::createContext() {
     m_context = SDL_GL_CreateContext(m_window);
     if (!m_context)
-        return failed("making the OpenGL ES 2 context");
+        return noWindow("making the OpenGL ES 2 context");
     SDL_GL_SetSwapInterval(1);
     gl::contextCreated();
     return true;

@@ -13,7 +13,7 @@ using mirel2d::Vec2;
 
 namespace {
 
-constexpr float kWidestInk = 100;
+constexpr float kWidestOutline = 100;
 /// Track scopes and replacements are 16 bits wide.
 constexpr size_t kMostTracks = std::numeric_limits<std::int16_t>::max();
 
@@ -73,13 +73,13 @@ void readTextEffects(const ArtNode& node, XTRACK_TEXT& text) {
     if (const ArtNode outline = node["outline"]) {
         text.outline = true;
         text.outlineColor = outline["color"].color();
-        text.outlineThickness = outline["width"].number(0, kWidestInk, 1);
+        text.outlineThickness = outline["width"].number(0, kWidestOutline, 1);
         outline.finish();
     }
     if (const ArtNode shadow = node["shadow"]) {
         text.shadow = true;
         text.shadowColor = shadow["color"].color();
-        text.shadowOffset = shadow["offset"].point({1, -1}, kWidestInk);
+        text.shadowOffset = shadow["offset"].point({1, -1}, kWidestOutline);
         shadow.finish();
     }
     if (const ArtNode underline = node["underline"]) {
