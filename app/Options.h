@@ -17,7 +17,7 @@ struct Options {
     bool help = false;
     std::string shot;
     std::string setting; ///< to print, in place of playing
-    std::string agent; ///< The path of the test agent's socket.
+    std::string agent;   ///< The path of the test agent's socket.
     std::optional<int> frames;
     std::optional<double> seconds;
 };

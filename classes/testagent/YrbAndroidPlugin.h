@@ -4,8 +4,8 @@
 
 struct YrbRequest;
 
-/// The agent's bridge to its Java side. Requests may arrive on any thread; they are answered on the engine's, in their
-/// order. All else is for the engine's thread.
+/// The agent's bridge to its Java side. Requests may arrive on any thread; they are answered on the engine's, in
+/// their order. All else is for the engine's thread.
 class YrbAndroidPlugin {
 public:
     static YrbAndroidPlugin& getInstance();

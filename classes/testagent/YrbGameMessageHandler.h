@@ -10,9 +10,15 @@ public:
     }
 
     static YrbResult::Handle sampleMethod(std::string) {
-        return YrbResultBuilder(true, "sucess to execute 'SampleMethod'").put("test map key", "test map value").add("test key").build();
+        return YrbResultBuilder(true, "sucess to execute 'SampleMethod'")
+            .put("test map key", "test map value")
+            .add("test key")
+            .build();
     }
     static YrbResult::Handle sampleCheatMethod(std::string) {
-        return YrbResultBuilder(true, "sucess to execute 'SampleCheatMethod'").put("TestCheatKey", "TestCheatValue").add("Test").build();
+        return YrbResultBuilder(true, "sucess to execute 'SampleCheatMethod'")
+            .put("TestCheatKey", "TestCheatValue")
+            .add("Test")
+            .build();
     }
 };

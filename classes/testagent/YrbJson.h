@@ -9,8 +9,8 @@
 #include <string_view>
 #include <vector>
 
-/// A JSON object whose members keep the order of their adding. Values are copied in; an empty key adds nothing, and a
-/// number that is not finite is written as 0.
+/// A JSON object whose members keep the order of their adding. Values are copied in; an empty key adds nothing, and
+/// a number that is not finite is written as 0.
 class YrbJsonObject {
 public:
     using Handle = std::shared_ptr<YrbJsonObject>;

@@ -4,8 +4,9 @@
 
 namespace {
 
-constexpr std::pair<std::string_view, const char*> kSearchedMembers[] = {
-    {"GetGameObjectListByName", "name"}, {"GetGameObjectListByText", "text"}, {"GetGameObjectListBySprite", "sprite"}};
+constexpr std::pair<std::string_view, const char*> kSearchedMembers[] = {{"GetGameObjectListByName", "name"},
+                                                                         {"GetGameObjectListByText", "text"},
+                                                                         {"GetGameObjectListBySprite", "sprite"}};
 
 std::string searchedValue(std::string_view command, const rapidjson::Value& object) {
     for (const auto& [search, member] : kSearchedMembers) {
@@ -29,8 +30,8 @@ std::vector<float> searchedArea(const rapidjson::Value& object) {
 
 } // namespace
 
-YrbMessage::YrbMessage(std::int32_t id, std::int32_t type, std::string message, std::string parameter, std::int64_t key,
-                       std::vector<float> position)
+YrbMessage::YrbMessage(std::int32_t id, std::int32_t type, std::string message, std::string parameter,
+                       std::int64_t key, std::vector<float> position)
     : m_id(id), m_type(type), m_message(std::move(message)), m_parameter(std::move(parameter)),
       m_position(std::move(position)), m_key(key) {
     rapidjson::Document document;

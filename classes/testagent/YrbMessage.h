@@ -9,7 +9,8 @@ class YrbMessage {
 public:
     enum Type : std::int32_t { kSDKCommand = 0, kGameMessage = 1 };
 
-    /// A parameter that is a JSON object gives the value that a search looks for, and the area unless `position` does.
+    /// A parameter that is a JSON object gives the value that a search looks for, and the area unless `position`
+    /// does.
     YrbMessage(std::int32_t id, std::int32_t type, std::string message, std::string parameter, std::int64_t key,
                std::vector<float> position);
 

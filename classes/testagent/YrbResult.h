@@ -7,8 +7,8 @@ class YrbResult {
 public:
     using Handle = std::shared_ptr<YrbResult>;
 
-    static Handle buildResult(bool result, const std::string& message, const std::map<std::string, std::string>& dict,
-                              const std::vector<std::string>& list);
+    static Handle buildResult(bool result, const std::string& message,
+                              const std::map<std::string, std::string>& dict, const std::vector<std::string>& list);
 
     const YrbJsonObject::Handle& getJsonObject() const { return m_json; }
     std::string getJsonString() const { return m_json->getJsonString(); }
@@ -47,7 +47,8 @@ private:
 /// The record of one call of a receiver.
 class YrbInvocationResult {
 public:
-    YrbInvocationResult(std::string_view className, std::string_view methodName, const YrbJsonObject::Handle& result);
+    YrbInvocationResult(std::string_view className, std::string_view methodName,
+                        const YrbJsonObject::Handle& result);
 
     const YrbJsonObject::Handle& getJsonObject() const { return m_json; }
     std::string getJsonString() const { return m_json->getJsonString(); }

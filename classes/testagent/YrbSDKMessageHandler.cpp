@@ -6,7 +6,8 @@
 
 using mirel2d::Director;
 
-void YrbSDKMessageHandler::registerReceiver(const std::string& name, ReceiverFunction function, bool isGameHandler) {
+void YrbSDKMessageHandler::registerReceiver(const std::string& name, ReceiverFunction function,
+                                            bool isGameHandler) {
     if (isGameHandler)
         m_gameReceivers.emplace(name, function);
     else
@@ -36,10 +37,12 @@ std::string YrbSDKMessageHandler::handleMessage(const YrbMessage& message) const
 
 std::string YrbSDKMessageHandler::handleGameMessage(const YrbMessage& message) const {
     YrbJsonArray results;
-    for (const auto& [table, className] : {std::pair{&m_receivers, "UNKNOWN"}, {&m_gameReceivers, "YrbGameMessageHandler"}}) {
+    for (const auto& [table, className] :
+         {std::pair{&m_receivers, "UNKNOWN"}, {&m_gameReceivers, "YrbGameMessageHandler"}}) {
         if (const auto found = table->find(message.getMessage()); found != table->end()) {
             const YrbResult::Handle result = found->second(message.getParameter());
-            results.addToArray(YrbInvocationResult(className, message.getMessage(), result->getJsonObject()).getJsonObject());
+            results.addToArray(
+                YrbInvocationResult(className, message.getMessage(), result->getJsonObject()).getJsonObject());
         }
     }
     return results.getJsonString();
@@ -79,7 +82,8 @@ std::string YrbSDKMessageHandler::getUIHierachy() {
     return roots.getJsonString();
 }
 
-std::string YrbSDKMessageHandler::getGameObjectListByAttribute(Attribute attribute, const YrbUIObject::Numbers& area,
+std::string YrbSDKMessageHandler::getGameObjectListByAttribute(Attribute attribute,
+                                                               const YrbUIObject::Numbers& area,
                                                                const std::string& value) {
     YrbJsonArray matches;
     for (const YrbUIObject::Handle& root : getYrbUIObjects())
@@ -90,7 +94,9 @@ std::string YrbSDKMessageHandler::getGameObjectListByAttribute(Attribute attribu
 void YrbSDKMessageHandler::getYrbUIObjectsByRecursive(Attribute attribute, const std::string& value,
                                                       const YrbUIObject::Numbers& area, const YrbUIObject& object,
                                                       YrbJsonArray& matches) {
-    const std::string& own = attribute == kName ? object.getName() : attribute == kText ? object.getText() : object.getSprite();
+    const std::string& own = attribute == kName   ? object.getName()
+                             : attribute == kText ? object.getText()
+                                                  : object.getSprite();
     if ((attribute == kPosition || own == value) && object.isContained(area))
         matches.addToArray(object.getJsonObject(false));
     for (const YrbUIObject::Handle& child : object.getChildren())

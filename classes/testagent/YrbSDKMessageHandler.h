@@ -29,8 +29,9 @@ public:
 
 private:
     static std::vector<YrbUIObject::Handle> getYrbUIObjects();
-    static void getYrbUIObjectsByRecursive(Attribute attribute, const std::string& value, const YrbUIObject::Numbers& area,
-                                           const YrbUIObject& object, YrbJsonArray& matches);
+    static void getYrbUIObjectsByRecursive(Attribute attribute, const std::string& value,
+                                           const YrbUIObject::Numbers& area, const YrbUIObject& object,
+                                           YrbJsonArray& matches);
 
     std::map<std::string, ReceiverFunction> m_receivers;
     std::map<std::string, ReceiverFunction> m_gameReceivers;

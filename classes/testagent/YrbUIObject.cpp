@@ -64,7 +64,8 @@ void YrbUIObject::recognise(const Node& node) {
 }
 
 std::string YrbUIObject::demangleClass(const char* typeName) {
-    const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(typeName, nullptr, nullptr, nullptr), std::free);
+    const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(typeName, nullptr, nullptr, nullptr),
+                                                      std::free);
     return name ? name.get() : typeName;
 }
 

@@ -6,8 +6,8 @@ namespace mirel2d {
 class Node;
 }
 
-/// The description of a node and all below it, hidden ones too. Places are fractions of the device's frame, from its
-/// top left corner.
+/// The description of a node and all below it, hidden ones too. Places are fractions of the device's frame, from
+/// its top left corner.
 class YrbUIObject {
 public:
     using Handle = std::shared_ptr<YrbUIObject>;

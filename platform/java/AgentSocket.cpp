@@ -44,7 +44,8 @@ std::string textMember(const rapidjson::Value& object, const char* name) {
 /// Nothing when the members are of the wrong kinds.
 std::optional<YrbRequest> requestOf(const rapidjson::Value& object) {
     const auto isInt = [&](const char* name) { return object.HasMember(name) && object[name].IsInt(); };
-    if (!object.IsObject() || !isInt("id") || !isInt("type") || !object.HasMember("name") || !object["name"].IsString())
+    if (!object.IsObject() || !isInt("id") || !isInt("type") || !object.HasMember("name") ||
+        !object["name"].IsString())
         return std::nullopt;
     YrbRequest request{object["id"].GetInt(), textMember(object, "arg"), {}};
     if (!object.HasMember("position"))
@@ -72,8 +73,9 @@ int listenAt(const std::string& path) {
 
     // The file gets the rights of the socket, so it is never open to others.
     const int listener = socket(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
-    if (listener < 0 || (fchmod(listener, S_IRUSR | S_IWUSR) == 0 &&
-                         bind(listener, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0 && listen(listener, 4) == 0))
+    if (listener < 0 ||
+        (fchmod(listener, S_IRUSR | S_IWUSR) == 0 &&
+         bind(listener, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0 && listen(listener, 4) == 0))
         return listener;
     close(listener);
     return -1;
@@ -93,7 +95,8 @@ std::unique_ptr<AgentSocket> AgentSocket::open(const std::string& path) {
 AgentSocket::AgentSocket(std::string path, int listener) : m_path(std::move(path)), m_listener(listener) {
     auto& agent = javaSide().Yrb;
     agent.initialize.define([] { return true; });
-    agent.sendMessage.define([this](int id, const std::string& reply) { m_outgoing += replyLine(id, "reply", reply); });
+    agent.sendMessage.define(
+        [this](int id, const std::string& reply) { m_outgoing += replyLine(id, "reply", reply); });
     agent.sendAsyncMessage.define([this](const std::string& text) {
         if (m_harness >= 0)
             m_outgoing += replyLine(std::nullopt, "async", text);

@@ -6,10 +6,12 @@
 
 /// The test agent's outer end: a Unix socket that only its owner may use, with one JSON object on each line.
 ///
-///     {"id": 1, "type": 0, "name": "GetScene", "arg": "", "position": [0, 0, 1, 1]}   ->   {"id": 1, "reply": "..."}
+///     {"id": 1, "type": 0, "name": "GetScene", "arg": "", "position": [0, 0, 1, 1]}   ->   {"id": 1, "reply":
+///     "..."}
 ///
 /// "arg" and "position" may be left out; any other line gets {"error": "..."}. A new harness takes the place of the
-/// last. The next request is read only when the last reply is out, so one that does not read costs the game nothing.
+/// last. The next request is read only when the last reply is out, so one that does not read costs the game
+/// nothing.
 class AgentSocket {
 public:
     /// To be opened before the launch. Null, and a log line, when the path cannot be had.

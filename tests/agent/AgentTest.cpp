@@ -71,7 +71,8 @@ YrbResult::Handle echo(std::string parameter) {
 TEST_F(Agent, FindsAButtonByItsCaptionWhereATapPressesIt) {
     rapidjson::Document found;
     found.Parse(replyTo(R"("type": 0, "name": "GetGameObjectListByText",)"
-                        R"("arg": "{\"text\": \"Komi 6.5\", \"position\": [0, 0, 1, 1]}")").c_str());
+                        R"("arg": "{\"text\": \"Komi 6.5\", \"position\": [0, 0, 1, 1]}")")
+                    .c_str());
     ASSERT_EQ(found.Size(), 1u);
     EXPECT_STREQ(found[0]["clazz"][0].GetString(), "CCZ4FontEx");
 
@@ -91,7 +92,8 @@ TEST_F(Agent, AnswersEachKindOfRequest) {
         {R"("type": 0, "name": "GetSceneList")", R"(["Sample"])"},
         {R"("type": 0, "name": "getscene")", "Invalid message parameter, Can't execute sdk function"},
         {R"("type": 2, "name": "GetScene")", "There is no implementation"},
-        {R"("type": 0, "name": "GetRegisteredReceiver")", R"({"async":[],"sync":["Say","SampleCheatMethod","SampleMethod"]})"},
+        {R"("type": 0, "name": "GetRegisteredReceiver")",
+         R"({"async":[],"sync":["Say","SampleCheatMethod","SampleMethod"]})"},
         {R"("type": 0, "name": "GetGameObjectListByPosition", "position": [0, 0, 1])", "[]"},
         {R"("type": 0, "name": "GetGameObjectListByText", "arg": "All", "position": [0, 0.5, 1, 0.5])", "[]"},
         {R"("type": 1, "name": "Nobody")", "[]"},
@@ -103,18 +105,21 @@ TEST_F(Agent, AnswersEachKindOfRequest) {
     YrbSDK::unregisterReceiver("Say", echo);
     EXPECT_EQ(replyTo(R"("type": 1, "name": "Say")"), "[]");
     EXPECT_THAT(replyTo(R"("type": 1, "name": "SampleMethod")"), HasSubstr(R"("list":["test key"])"));
-    EXPECT_EQ(YrbJsonObject().add("", 1).add("rect", std::vector{0.1f, NAN}).getJsonString(), R"({"rect":[0.10000000149011612,0.0]})");
+    EXPECT_EQ(YrbJsonObject().add("", 1).add("rect", std::vector{0.1f, NAN}).getJsonString(),
+              R"({"rect":[0.10000000149011612,0.0]})");
 }
 
 TEST_F(Agent, IsItsOwnersAloneAndOutlastsARudeHarness) {
     struct stat file {};
     stat(path.c_str(), &file);
     EXPECT_EQ(file.st_mode & 077, 0u);
-    for (const char* line : {"", "[1]", R"({"id": 1})", R"({"id": 1, "type": 0, "name": "GetScene", "position": 3})"})
+    for (const char* line :
+         {"", "[1]", R"({"id": 1})", R"({"id": 1, "type": 0, "name": "GetScene", "position": 3})"})
         EXPECT_TRUE(ask(line).HasMember("error")) << line;
 
     for (int unread = 0; unread < 60; ++unread) {
-        tell(R"({"id": 1, "type": 0, "name": "GetUIHierachy"})" "\n");
+        tell(R"({"id": 1, "type": 0, "name": "GetUIHierachy"})"
+             "\n");
         frame();
     }
     reconnect();

@@ -10,6 +10,8 @@
 #include "z4/anim/FileLinkUtil.h"
 #include "z4/anim/XTrackData.h"
 #include "z4/text/Z4StringUtil.h"
+#include "z4render/layer/CCZ4AnimationUILayer.h"
+#include "z4render/popup/CCZ4ResizablePopup.h"
 
 #include <cstdlib>
 
@@ -146,3 +148,5 @@ void CCZ4ExtendedLayer<Base>::setControlText(const char* name, Utf8View text) {
 
 template class CCZ4ExtendedLayer<CCZ4UILayer>;
 template class CCZ4ExtendedLayer<CCZ4Popup>;
+template class CCZ4ExtendedLayer<CCZ4ResizablePopup>;
+template class CCZ4ExtendedLayer<CCZ4AnimationUILayer>;

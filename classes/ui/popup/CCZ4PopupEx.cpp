@@ -5,6 +5,7 @@
 #include "mirel2d/base/KeepAlive.h"
 #include "text/SCRIPTPARSINGUTIL.h"
 #include "ui/layout/cLayoutComponents.h"
+#include "ui/popup/BackKeyRule.h"
 #include "ui/widgets/CCZ4SpriteACT.h"
 #include "z4/anim/XTrackData.h"
 #include "z4/text/Z4StringUtil.h"
@@ -26,12 +27,6 @@ bool namesContent(Utf8View text) {
         return std::ranges::any_of(entries, [key](const auto& entry) { return z4stricmp(entry.first, key) == 0; });
     };
     return has("fileName") && has("msName");
-}
-
-bool liesAbove(const CCZ4Popup& popup, const CCZ4Popup& other) {
-    if (popup.getLocalZOrder() != other.getLocalZOrder())
-        return popup.getLocalZOrder() > other.getLocalZOrder();
-    return popup.getTouchPriority() < other.getTouchPriority();
 }
 
 } // namespace
@@ -128,7 +123,7 @@ void CCZ4PopupEx::closePopup(Action*) {
 }
 
 void CCZ4PopupEx::onKeyReleased(KeyCode key, Event* event) {
-    if (key != KeyCode::Back || !s_bKeypad_allPopupEnabled || !isVisibleInTree() || isBelowClosablePopup())
+    if (!ccz4HearsAsBackKey(*this, key))
         return;
     const auto alive = keepAlive(this);
     if (const std::function<void()> target = m_onBackKey)
@@ -137,13 +132,6 @@ void CCZ4PopupEx::onKeyReleased(KeyCode key, Event* event) {
         closePopup();
     if (event)
         event->stopPropagation();
-}
-
-bool CCZ4PopupEx::isBelowClosablePopup() const {
-    return getParent() && std::ranges::any_of(getParent()->getChildren(), [this](const Node* sibling) {
-               const auto* popup = dynamic_cast<const CCZ4Popup*>(sibling);
-               return popup && popup->getIsKeypad_closePopupEnabled() && liesAbove(*popup, *this);
-           });
 }
 
 void CCZ4PopupEx::setPopupTitleEffect() {

@@ -84,7 +84,6 @@ public:
 
 private:
     void callbackSayGoodbye(float /*dt*/) { removeFromParent(); }
-    bool isBelowClosablePopup() const;
 
     enTYPE_CCZ4POPUPEX m_popupType = enTYPE_CCZ4POPUPEX::Normal;
     float m_popupScale = 1;

@@ -12,6 +12,7 @@
 #include "mirel2d/base/KeepAlive.h"
 #include "mirel2d/input/EventDispatcher.h"
 #include "text/SCRIPTPARSINGUTIL.h"
+#include "ui/widgets/cTouchAdapterLayer.h"
 #include "z4/anim/XTrackData.h"
 #include "z4/text/Z4StringUtil.h"
 #include "z4render/layer/CCZ4ControlProperty.h"
@@ -158,5 +159,7 @@ void CCZ4ScrollLayerEx::recursiveCancelled(Touch* touch, Event* event, Node* nod
     const auto held = keepAlive(node);
     if (auto* inner = dynamic_cast<CCZ4ScrollLayer*>(node); inner && inner->getTouchEnable())
         inner->onTouchCancelled(touch, event);
+    else if (auto* adapter = dynamic_cast<cTouchAdapterLayer*>(node); adapter && adapter->isTouchActive())
+        adapter->onTouchCancelled(nullptr, nullptr);
     CCZ4ScrollLayer::recursiveCancelled(touch, event, node);
 }

@@ -38,6 +38,7 @@ public:
     void setRepeatCount(float count) { m_repeatCount = count; }
     /// A looping animation never ends.
     void aniSetPlayLoop(bool loop);
+    bool aniGetPlayLoop() const { return m_playLoop; }
     /// On (the default): the last frame is held as if paused. Off: the end stops the update.
     void aniSetPauseOnEnd(bool pause);
     /// Called when the animation ends.
@@ -58,10 +59,10 @@ public:
 protected:
     /// Puts the controls into their states for the current time.
     virtual void _onAniTimeUpdate();
-
-private:
     /// The sprites among the controls, then those of the decoration.
     std::vector<mirel2d::CCZ4Sprite*> sprites() const;
+
+private:
     void applyPose(mirel2d::Node& control, int trackNo, const XTRACK_SCENE& scene, const XPose& pose);
     mirel2d::Vec2 withOwnOffset(const mirel2d::Node& control, int trackNo, mirel2d::Vec2 target);
 

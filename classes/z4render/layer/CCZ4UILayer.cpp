@@ -57,6 +57,14 @@ Node* CCZ4UILayer::getControl(Utf8View name) const {
     return control;
 }
 
+void CCZ4UILayer::setControlInUse(Node* control, bool inUse) {
+    control->setVisible(inUse);
+    if (inUse)
+        m_nodesByName[getCommand(control)] = control;
+    else
+        m_nodesByName.erase(getCommand(control));
+}
+
 bool CCZ4UILayer::hasControl(Utf8View name) const {
     return findByName(m_nodesByName, name);
 }

@@ -202,6 +202,8 @@ protected:
     bool createUIFromMultiScene(const char* file, const char* multiScene);
     /// Fills a record that has its sprite and track index. False when the track is no control.
     bool makeControlProperty(ControlProperty* property, Utf8View name);
+    /// Shows a control and lets `getControl` find it, or does the opposite.
+    void setControlInUse(mirel2d::Node* control, bool inUse);
     bool isTouchInUIRect(const mirel2d::Touch* touch) const;
 
     CMetaInfo m_metaInfo;
