@@ -63,3 +63,10 @@ std::string GetStrFromResult(const RecordResult& result) {
             return {winner, '+', ending.letter};
     return formatText("%c+%u.%u", winner, result.score / 10, result.score % 10);
 }
+
+RecordResult RecordResult::byCount(int blackLead) {
+    if (blackLead == 0)
+        return {.reason = RESULT_DRAW};
+    return {static_cast<unsigned>(blackLead > 0 ? STONE_BLACK : STONE_WHITE), RESULT_SCORE,
+            static_cast<unsigned>(blackLead > 0 ? blackLead : -blackLead)};
+}

@@ -21,6 +21,10 @@ struct RecordResult {
     unsigned reason = RESULT_UNDECIDED;
     unsigned score = 0; ///< The margin in tenths of a point.
 
+    /// By black's lead in tenths of a point.
+    static RecordResult byCount(int blackLead);
+    static RecordResult byResignation(int winner) { return {static_cast<unsigned>(winner), RESULT_RESIGNATION}; }
+
     bool operator==(const RecordResult&) const = default;
 };
 

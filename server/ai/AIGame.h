@@ -21,7 +21,8 @@ public:
     const Position& position() const { return m_position; }
     int level() const { return m_terms.power + AISettings::kFirstLevel; }
     Strength strength() const;
-    bool isPlayersTurn() const { return m_position.toMove() == m_terms.playerStone(); }
+    eStone playerStone() const { return m_terms.playerStone(); }
+    bool isPlayersTurn() const { return m_position.toMove() == playerStone(); }
 
     /// For the side to move. False, with nothing changed, for an illegal move.
     bool play(tagPOINTTTYPE point);

@@ -5,10 +5,13 @@
 #include "platform_common/data/DataRecords.h"
 #include "rules/RuleBoardId.h"
 #include "server/accounts/SignIn.h"
+#include "server/games/GameArchive.h"
 #include "server/shop/Items.h"
 
 namespace server {
 namespace {
+
+constexpr const char* kAIName = "The AI";
 
 /// Nothing for terms that the client does not offer.
 std::optional<AISettings> termsOf(const REQ_SV_AI_CREATESTAGE& request) {
@@ -28,7 +31,8 @@ std::optional<AISettings> termsOf(const REQ_SV_AI_CREATESTAGE& request) {
 } // namespace
 
 AIGames::AIGames(Server& server)
-    : m_store(server.store()), m_engine(server.engine()), m_items(server.service<Items>()) {
+    : m_store(server.store()), m_engine(server.engine()), m_items(server.service<Items>()),
+      m_archive(server.service<GameArchive>()) {
     m_store.define("CREATE TABLE IF NOT EXISTS ai_games (account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE "
                    "CASCADE, level INTEGER, record TEXT, saved INTEGER)");
     server.on(this, &AIGames::create, From::Members);
@@ -155,6 +159,8 @@ void AIGames::answerAnalysis(const Account& player, Stage& stage, const Choice& 
     } else if (choice.kind == Choice::Kind::Pass) {
         stage.game.pass();
         save(player, stage);
+    } else {
+        stage.result = RecordResult::byResignation(stage.game.playerStone());
     }
     RES_SV_AI_ANALYZE answer;
     auto& candidate = *answer.add_pos_list();
@@ -173,9 +179,10 @@ void AIGames::count(Account& player, const REQ_SV_AI_HOUSE_COUNT& /*request*/) {
     if (found == m_stages.end())
         return declareVoid(player);
     Stage& stage = found->second;
-    stage.thinking = m_engine.count(stage.game.position(), [this, &player](std::optional<Score> score) {
+    stage.thinking = m_engine.count(stage.game.position(), [this, &player, &stage](std::optional<Score> score) {
         if (!score)
             return declareVoid(player);
+        stage.result = score->result();
         MSG_SV_COUNT_HOUSE_RESULT answer;
         answer.set_room_num(RULEBOARD_AIPLAY);
         answer.set_result(recordBytes(score->record()));
@@ -184,8 +191,26 @@ void AIGames::count(Account& player, const REQ_SV_AI_HOUSE_COUNT& /*request*/) {
 }
 
 void AIGames::remove(Account& player, const REQ_SV_REMOVE_AI_GAME& /*request*/) {
-    m_stages.erase(&player);
-    m_store.run("DELETE FROM ai_games WHERE account = ?", player.key);
+    const auto stage = m_stages.extract(&player);
+    m_store.transaction([&] {
+        if (stage && !stage.mapped().game.position().moves.empty())
+            archive(player, stage.mapped());
+        m_store.run("DELETE FROM ai_games WHERE account = ?", player.key);
+    });
+}
+
+/// The client does not say how a game ended. If neither a count nor the AI ended it, the player has resigned.
+void AIGames::archive(const Account& player, const Stage& stage) {
+    const eStone own = stage.game.playerStone();
+    FinishedGame game{.black = KeptGame::Player::of(player),
+                      .white = {.id = kAIName, .nickname = kAIName},
+                      .terms = {.kind = GameKind::Friendly, .time = {0, 0, 0}},
+                      .position = stage.game.position(),
+                      .result = stage.result.value_or(RecordResult::byResignation(opponentOf(own))),
+                      .startTime = epochSeconds()};
+    if (own == STONE_WHITE)
+        std::swap(game.black, game.white);
+    m_archive.keep(game);
 }
 
 // The saved game

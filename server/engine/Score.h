@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform_common/records/GameRecords.h"
+#include "rules/RecordResult.h"
 #include "rules/Stone.h"
 #include "server/engine/Position.h"
 
@@ -30,6 +31,7 @@ struct Score {
     static Score withDead(const Position& position, const std::vector<tagPOINTTTYPE>& dead);
 
     int blackLeadTenths() const { return black.tenths - white.tenths; }
+    RecordResult result() const { return RecordResult::byCount(blackLeadTenths()); }
     CALCRESULT2 record() const;
 };
 

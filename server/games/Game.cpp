@@ -151,7 +151,7 @@ void Game::finishByCount() {
     m_room.send(territoryMessage(*this));
     m_countStep = m_server.timers().after(kTerritorySeconds, [this] {
         if (!isAnybodyAbsent())
-            finish(countedResult());
+            finish(m_score->result());
     });
 }
 
@@ -220,20 +220,12 @@ bool Game::stopWaiting(int colour) {
     const Side& other = side(opponentOf(colour));
     if (!isPlayer(colour) || !other.absence || monotonicSeconds() - other.absentSince < kLeastWaitSeconds)
         return false;
-    finish(m_score ? countedResult() : RecordResult{.reason = RESULT_ENDING_I});
+    finish(m_score ? m_score->result() : RecordResult{.reason = RESULT_ENDING_I});
     return true;
 }
 
 void Game::forfeit(int colour) {
-    finish(m_score ? countedResult() : lossOf(colour, RESULT_TIME));
-}
-
-RecordResult Game::countedResult() const {
-    const int lead = m_score->blackLeadTenths();
-    if (lead == 0)
-        return {.reason = RESULT_DRAW};
-    return {static_cast<unsigned>(lead > 0 ? STONE_BLACK : STONE_WHITE), RESULT_SCORE,
-            static_cast<unsigned>(std::abs(lead))};
+    finish(m_score ? m_score->result() : lossOf(colour, RESULT_TIME));
 }
 
 } // namespace server

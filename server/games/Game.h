@@ -101,7 +101,6 @@ private:
     void beginCount(int agreeingColour);
     void finishByCount();
     void forfeit(int colour);
-    RecordResult countedResult() const;
 
     Server& m_server;
     const GameEvents& m_events;

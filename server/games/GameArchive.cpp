@@ -34,30 +34,30 @@ std::string sgfPoint(int x, int y) {
     return {static_cast<char>('a' + x), static_cast<char>('a' + y)};
 }
 
-std::string sgfPlayer(const char* nameProperty, const char* rankProperty, const Account& player) {
+std::string sgfPlayer(const char* nameProperty, const char* rankProperty, const KeptGame::Player& player) {
     char rank[16] = "";
     ItoStrRank(player.rank, rank, sizeof rank);
     return sgfProperty(nameProperty, player.nickname) + sgfProperty(rankProperty, rank);
 }
 
-std::string sgfTerms(const Game& game) {
-    const Terms& terms = game.terms();
-    const tagSYSTEMTIME day = calendarTime(game.startTime() + kGameZoneSeconds);
+std::string sgfTerms(const FinishedGame& game) {
+    const Terms& terms = game.terms;
+    const tagSYSTEMTIME day = calendarTime(game.startTime + kGameZoneSeconds);
     char text[128];
-    std::snprintf(text, sizeof text, "SZ[%d]RU[Japanese]KM[%g]TM[%d]OT[%d:%d]DT[%04d-%02d-%02d]", terms.lines,
-                  terms.komi(), terms.time.mainSeconds, terms.time.periods, terms.time.periodSeconds, day.year,
-                  day.month, day.day);
+    std::snprintf(text, sizeof text, "SZ[%d]RU[Japanese]KM[%g]TM[%d]OT[%d:%d]DT[%04d-%02d-%02d]",
+                  game.position.lines, game.position.komi, terms.time.mainSeconds, terms.time.periods,
+                  terms.time.periodSeconds, day.year, day.month, day.day);
     return text;
 }
 
-std::string sgfHandicap(const Terms& terms) {
-    if (terms.handicap == 0)
+std::string sgfHandicap(const Position& position) {
+    if (position.handicap == 0)
         return {};
     Board board;
-    board.Init(terms.lines, terms.handicap);
-    std::string stones = sgfProperty("HA", std::to_string(terms.handicap)) + "AB";
-    for (int x = 0; x < terms.lines; ++x) {
-        for (int y = 0; y < terms.lines; ++y) {
+    board.Init(position.lines, position.handicap);
+    std::string stones = sgfProperty("HA", std::to_string(position.handicap)) + "AB";
+    for (int x = 0; x < position.lines; ++x) {
+        for (int y = 0; y < position.lines; ++y) {
             if (board.GetStone(x, y) == STONE_BLACK)
                 stones += sgfProperty("", sgfPoint(x, y));
         }
@@ -65,18 +65,20 @@ std::string sgfHandicap(const Terms& terms) {
     return stones;
 }
 
-} // namespace
-
-std::string sgfOf(const Game& game) {
-    std::string sgf = "(;GM[1]FF[4]CA[UTF-8]" + sgfTerms(game) + sgfPlayer("PB", "BR", game.player(STONE_BLACK)) +
-                      sgfPlayer("PW", "WR", game.player(STONE_WHITE));
-    if (game.isOver())
-        sgf += sgfProperty("RE", GetStrFromResult(game.result()));
-    sgf += sgfHandicap(game.terms());
-    for (const Position::Move& move : Position::of(game.board()).moves)
+std::string sgfOf(const FinishedGame& game) {
+    std::string sgf = "(;GM[1]FF[4]CA[UTF-8]" + sgfTerms(game) + sgfPlayer("PB", "BR", game.black) +
+                      sgfPlayer("PW", "WR", game.white) + sgfProperty("RE", GetStrFromResult(game.result)) +
+                      sgfHandicap(game.position);
+    for (const Position::Move& move : game.position.moves)
         sgf += sgfProperty(move.colour == STONE_BLACK ? ";B" : ";W",
                            move.isPass() ? "" : sgfPoint(move.point.x, move.point.y));
     return sgf + ")";
+}
+
+} // namespace
+
+KeptGame::Player KeptGame::Player::of(const Account& account) {
+    return {account.key, account.id, account.nickname, account.rank};
 }
 
 GameArchive::GameArchive(Server& server) : m_store(server.store()) {
@@ -84,13 +86,15 @@ GameArchive::GameArchive(Server& server) : m_store(server.store()) {
 }
 
 void GameArchive::keep(const Game& game, int64_t winnings) {
-    const Account& black = game.player(STONE_BLACK);
-    const Account& white = game.player(STONE_WHITE);
-    const Terms& terms = game.terms();
-    const RecordResult& result = game.result();
+    keep({KeptGame::Player::of(game.player(STONE_BLACK)), KeptGame::Player::of(game.player(STONE_WHITE)),
+          game.terms(), Position::of(game.board()), game.result(), game.startTime(), winnings});
+}
+
+void GameArchive::keep(const FinishedGame& game) {
+    const auto& [black, white, terms, position, result, startTime, winnings] = game;
     m_store.run("INSERT INTO games VALUES (NULL, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
                 epochSeconds(), black.key, black.id, black.nickname, black.rank, white.key, white.id,
-                white.nickname, white.rank, terms.kind, terms.lines, terms.handicap, game.moveCount(),
+                white.nickname, white.rank, terms.kind, position.lines, position.handicap, position.moves.size(),
                 result.winner, result.reason, result.score, terms.stake, winnings, sgfOf(game));
 }
 

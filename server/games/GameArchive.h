@@ -1,6 +1,7 @@
 #pragma once
 
 #include "rules/RecordResult.h"
+#include "server/engine/Position.h"
 #include "server/games/Terms.h"
 
 #include <optional>
@@ -17,9 +18,11 @@ class Store;
 struct KeptGame {
     struct Player {
         int64_t key = 0;
-        std::string id;
-        std::string nickname;
+        std::string id = {};
+        std::string nickname = {};
         int rank = 0;
+
+        static Player of(const Account& account);
     };
 
     int64_t number = 0;
@@ -36,12 +39,24 @@ struct KeptGame {
     std::string sgf;
 };
 
-/// Every game that was played to a result in a room.
+/// What is needed to keep a game, wherever it was played.
+struct FinishedGame {
+    KeptGame::Player black;
+    KeptGame::Player white;
+    Terms terms; ///< The board, the handicap and the komi are the position's.
+    Position position;
+    RecordResult result;
+    int64_t startTime = 0;
+    int64_t winnings = 0;
+};
+
+/// Every game that was played to a result, in a room or against the AI.
 class GameArchive {
 public:
     explicit GameArchive(Server& server);
 
     void keep(const Game& game, int64_t winnings);
+    void keep(const FinishedGame& game);
 
     std::optional<KeptGame> find(int64_t number) const;
     /// An account's games on a board of that size, the latest first.
@@ -55,8 +70,5 @@ private:
 
     Store& m_store;
 };
-
-/// The game as it stands, with its result once it has one.
-std::string sgfOf(const Game& game);
 
 } // namespace server

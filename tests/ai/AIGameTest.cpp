@@ -1,8 +1,14 @@
+#include "SingletonPack.h"
+#include "platform_common/data/DataRecords.h"
+#include "ranking/shortcuts/OpenShopPopup.h"
 #include "room/board/StoneObject.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "server/engine/GnuGo.h"
 #include "server/engine/Gtp.h"
 #include "server/engine/GtpProcess.h"
+#include "server/games/GameArchive.h"
+#include "state/ClientTime.h"
+#include "state/PlayerMgr.h"
 #include "tests/ai/AIJourney.h"
 
 #include <fstream>
@@ -182,6 +188,7 @@ TEST(AIGame, EndsOnceWhoeverResignsOrFails) {
         game.start();
     };
     game.start();
+    game.play({3, 3});
     game.pressBack();
     game.tap("<btn>giveup");
     game.shot("ai_resign");
@@ -205,6 +212,37 @@ TEST(AIGame, EndsOnceWhoeverResignsOrFails) {
     EXPECT_TRUE(game.shows("IDS_GIBO_FLAG5"));
     game.dismissNotices();
     game.shot("ai_void");
+
+    const auto kept = game.server.service<server::GameArchive>().gamesOf(game.account(), 19, 0, 10);
+    ASSERT_EQ(kept.size(), 2u) << "the void game is not kept";
+    EXPECT_THAT(kept[0].sgf, testing::EndsWith("PB[Mirae]BR[11k]PW[The AI]WR[]RE[B+R];B[dd])"));
+    EXPECT_EQ(kept[1].result, RecordResult::byResignation(STONE_WHITE));
+}
+
+TEST(AIGame, CanBeCountedEarlyButNotStartedWithoutTheItem) {
+    AIJourney game;
+    game.openSettings();
+    game.start();
+    game.play({3, 3});
+    game.tap("<btn>gaga");
+    game.runFor(1.2, 0.2);
+    game.tap("<btn>yes");
+    ASSERT_TRUE(game.runUntil(game.isOver));
+    EXPECT_EQ(game.result(), "W+6.5");
+    game.runFor(1.2, 0.2);
+    game.pressBack();
+    game.runFor(0.5, 0.1);
+
+    GetPlayerMgr()->GetMobileItemDataByItemCode(kAIGameItemCode)->endTime =
+        GetClientTime()->GetUTCTime().GetTime() + 3;
+    game.tap("<btn>ask");
+    game.runFor(0.5, 0.1);
+    EXPECT_TRUE(game.shows("Your time with the AI: 3 s") || game.shows("Your time with the AI: 2 s"));
+    game.runFor(3, 0.25);
+    game.tap("<btn>confirm");
+    game.shot("ai_no_item");
+    EXPECT_EQ(game.findAll<OpenShopPopup>().size(), 1u);
+    EXPECT_FALSE(game.room().CheckOnGame());
 }
 
 TEST(AIGame, GoesOnAfterARestart) {

@@ -199,10 +199,7 @@ void AIPlayScene::OnCountHouseResult(const CALCRESULT2& result) {
     m_boardLayer->ShowEstimate(std::bit_cast<ByteGrid>(result.scoreMap));
 
     const int blackLead = scoreTenths(STONE_BLACK) - scoreTenths(STONE_WHITE);
-    const eStone winner = blackLead > 0 ? STONE_BLACK : blackLead < 0 ? STONE_WHITE : STONE_EMPTY;
-    EndAIPlayLogic(
-        GetRoom()->DescribeResult({static_cast<unsigned>(winner), blackLead == 0 ? RESULT_DRAW : RESULT_SCORE,
-                                   static_cast<unsigned>(std::abs(blackLead))}));
+    EndAIPlayLogic(GetRoom()->DescribeResult(RecordResult::byCount(blackLead)));
 }
 
 void AIPlayScene::Resign() {
@@ -211,7 +208,7 @@ void AIPlayScene::Resign() {
 }
 
 void AIPlayScene::endByResignation(eStone winner) {
-    EndAIPlayLogic(GetRoom()->DescribeResult({static_cast<unsigned>(winner), RESULT_RESIGNATION}));
+    EndAIPlayLogic(GetRoom()->DescribeResult(RecordResult::byResignation(winner)));
 }
 
 void AIPlayScene::EndAIPlayLogic(const RESULT_POPUP_INFO& result) {
