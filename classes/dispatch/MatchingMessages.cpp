@@ -5,7 +5,7 @@
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/cSceneManager.h"
-#include "lobby/NoabogiPopup.h"
+#include "lobby/helps/NoabogiPopup.h"
 #include "lobby/matching/MatchBoard.h"
 #include "platform_common/RecordReader.h"
 #include "records/gibo/GiboViewScene.h"

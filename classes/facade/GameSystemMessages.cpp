@@ -4,7 +4,7 @@
 #include "dispatch/PacketProcessManager.h"
 #include "dispatch/Registrations.h"
 #include "facade/MessageInterfaceManager.h"
-#include "lobby/CalcPowerPopup.h"
+#include "lobby/helps/CalcPowerPopup.h"
 #include "platform_common/MessageId.h"
 #include "platform_common/RecordReader.h"
 #include "room/RoomBase.h"

@@ -4,7 +4,7 @@
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/cSceneManager.h"
-#include "lobby/NoabogiPopup.h"
+#include "lobby/helps/NoabogiPopup.h"
 #include "rules/RuleBoardId.h"
 #include "state/TableText.h"
 

@@ -1,7 +1,7 @@
 // What the client makes of the AI's answers, apart from any screen.
 
 #include "dispatch/AICandidates.h"
-#include "lobby/CalcPowerInfo.h"
+#include "lobby/helps/CalcPowerInfo.h"
 #include "platform_common/SavedAIGame.h"
 #include "tests/support/Stage.h"
 

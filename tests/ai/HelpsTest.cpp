@@ -1,9 +1,9 @@
 // Hint, estimate and try-out board: none of them touches the game.
 
 #include "facade/GameSystemMgr.h"
-#include "lobby/CalcPowerPopup.h"
-#include "lobby/NoabogiMyosuPopup.h"
-#include "lobby/NoabogiPopup.h"
+#include "lobby/helps/CalcPowerPopup.h"
+#include "lobby/helps/NoabogiMyosuPopup.h"
+#include "lobby/helps/NoabogiPopup.h"
 #include "platform_common/data/DataRecords.h"
 #include "room/board/StoneObject.h"
 #include "rules/KWBDRuleExMgr.h"

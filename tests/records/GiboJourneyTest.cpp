@@ -1,5 +1,5 @@
 #include "flow/cSceneManager.h"
-#include "lobby/CalcPowerPopup.h"
+#include "lobby/helps/CalcPowerPopup.h"
 #include "ranking/notices/WattingPopup.h"
 #include "records/gibo/GiboListItem.h"
 #include "records/gibo/GiboMgr.h"

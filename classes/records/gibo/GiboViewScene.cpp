@@ -3,7 +3,7 @@
 #include "dispatch/Messages.h"
 #include "facade/GameSystemMgr.h"
 #include "flow/cSceneManager.h"
-#include "lobby/CalcPowerPopup.h"
+#include "lobby/helps/CalcPowerPopup.h"
 #include "platform_common/RecordReader.h"
 #include "records/gibo/GiboMgr.h"
 #include "records/gibo/GiboTexts.h"

@@ -1,4 +1,4 @@
-#include "lobby/ShownPlayers.h"
+#include "lobby/helps/ShownPlayers.h"
 
 #include "TextFormat.h"
 #include "facade/GameSystemMgr.h"

@@ -1,4 +1,4 @@
-#include "lobby/StrokePopup1.h"
+#include "lobby/helps/StrokePopup1.h"
 
 #include "facade/GameSystemMgr.h"
 #include "mirel2d/storage/UserDefault.h"

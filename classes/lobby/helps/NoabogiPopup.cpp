@@ -1,9 +1,9 @@
-#include "lobby/NoabogiPopup.h"
+#include "lobby/helps/NoabogiPopup.h"
 
 #include "dispatch/Messages.h"
 #include "facade/GameSystemMgr.h"
-#include "lobby/CalcPowerPopup.h"
-#include "lobby/ShownPlayers.h"
+#include "lobby/helps/CalcPowerPopup.h"
+#include "lobby/helps/ShownPlayers.h"
 #include "platform_common/RecordReader.h"
 #include "room/board/BoardLayerEx.h"
 #include "ui/ButtonTable.h"

@@ -1,4 +1,4 @@
-#include "lobby/StrokePopup2.h"
+#include "lobby/helps/StrokePopup2.h"
 
 #include "facade/MessageInterfaceManager.h"
 #include "platform_common/AIMessageCodes.h"

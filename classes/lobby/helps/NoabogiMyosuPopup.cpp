@@ -1,4 +1,4 @@
-#include "lobby/NoabogiMyosuPopup.h"
+#include "lobby/helps/NoabogiMyosuPopup.h"
 
 #include "room/board/BoardLayerEx.h"
 #include "rules/KWBDRuleExMgr.h"

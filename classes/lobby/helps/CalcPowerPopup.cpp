@@ -1,9 +1,9 @@
-#include "lobby/CalcPowerPopup.h"
+#include "lobby/helps/CalcPowerPopup.h"
 
 #include "TextFormat.h"
 #include "facade/GameSystemMgr.h"
-#include "lobby/CalcPowerInfo.h"
-#include "lobby/ShownPlayers.h"
+#include "lobby/helps/CalcPowerInfo.h"
+#include "lobby/helps/ShownPlayers.h"
 #include "mirel2d/actions/Ease.h"
 #include "mirel2d/actions/NodeActions.h"
 #include "ranking/shortcuts/ViewBenefitsPopup.h"

@@ -2,7 +2,7 @@
 
 #include "dispatch/Registrations.h"
 #include "facade/EstimateCache.h"
-#include "lobby/NoabogiPopupBase.h"
+#include "lobby/helps/NoabogiPopupBase.h"
 #include "ui/Instances.h"
 
 /// Trying moves out over a live game or a replay, with an estimate of its own.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "lobby/StrokePopupBase.h"
+#include "lobby/helps/StrokePopupBase.h"
 #include "ui/Instances.h"
 
 struct MOBILE_ITEM_DATA;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "lobby/StrokePopupBase.h"
+#include "lobby/helps/StrokePopupBase.h"
 #include "ui/Instances.h"
 
 /// Asks a player who has no hints whether to pay diamonds for one.

@@ -1,4 +1,4 @@
-#include "lobby/NoabogiPopupBase.h"
+#include "lobby/helps/NoabogiPopupBase.h"
 
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"

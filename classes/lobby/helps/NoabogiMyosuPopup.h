@@ -1,6 +1,6 @@
 #pragma once
 
-#include "lobby/NoabogiPopupBase.h"
+#include "lobby/helps/NoabogiPopupBase.h"
 #include "ui/Instances.h"
 
 /// Trying moves out over a problem. It cannot step forward, which would give the answer away.

@@ -1,4 +1,4 @@
-#include "lobby/CalcPowerInfo.h"
+#include "lobby/helps/CalcPowerInfo.h"
 
 #include "state/TableText.h"
 

@@ -1,4 +1,4 @@
-#include "lobby/StrokePopupBase.h"
+#include "lobby/helps/StrokePopupBase.h"
 
 #include "TextFormat.h"
 #include "dispatch/PacketProcessManager.h"
