@@ -4,14 +4,12 @@
 #include "room/board/StoneObject.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "server/engine/GnuGo.h"
-#include "server/engine/Gtp.h"
-#include "server/engine/GtpProcess.h"
 #include "server/games/GameArchive.h"
 #include "state/ClientTime.h"
 #include "state/PlayerMgr.h"
 #include "tests/ai/AIJourney.h"
+#include "tests/support/GnuGoScore.h"
 
-#include <fstream>
 #include <poll.h>
 
 using server::Choice;
@@ -21,20 +19,6 @@ namespace {
 void sleepOn(int descriptor) {
     pollfd child{descriptor, POLLIN, 0};
     poll(&child, 1, 100);
-}
-
-/// What GNU Go makes of the client's own record, such as "B+3.5".
-std::string gnuGosScore(const TempDir& folder) {
-    std::string sgf;
-    GetRuleMgr()->GetSgf(RULEBOARD_AIPLAY, sgf);
-    const std::string file = folder.path() + "/game.sgf";
-    std::ofstream(file) << sgf;
-    server::GtpProcess judge({server::GnuGo::kInstalledProgram, "--mode", "gtp", "--quiet"});
-    judge.send({"loadsgf " + file, "final_score"});
-    for (; !judge.broken(); sleepOn(judge.descriptor()))
-        if (const auto answers = judge.poll())
-            return server::gtp::words(answers->back()).at(0);
-    return "no score";
 }
 
 /// A second GNU Go holds the player's finger until the game is over.
@@ -55,7 +39,9 @@ void playToTheCount(AIJourney& game, const std::string& picture) {
     game.dismissNotices();
     game.shot(picture + "_result");
 
-    EXPECT_EQ(game.result(), gnuGosScore(game.home()));
+    std::string record;
+    GetRuleMgr()->GetSgf(RULEBOARD_AIPLAY, record);
+    EXPECT_EQ(game.result(), gnuGosScoreOf(record));
 }
 
 } // namespace
@@ -272,6 +258,17 @@ TEST(AIGame, GoesOnAfterARestart) {
     game.server.quickEngine().holding = false;
     game.awaitTurn();
     game.play({1, 17});
+
+    // A lost connection leads back through the sign-in.
+    const ByteGrid beforeTheCut = shownStones();
+    game.cutConnection();
+    ASSERT_TRUE(game.runUntil([&] { return game.find("<btn>reconnection"); }, 15));
+    game.runFor(1.2, 0.2);
+    game.tap("<btn>reconnection");
+    ASSERT_TRUE(game.travelUntil([] { return !AIPlayScene::current(); }));
+    ASSERT_TRUE(game.reach(SCENE_AI_PLAY));
+    game.awaitTurn();
+    EXPECT_EQ(shownStones(), beforeTheCut);
 
     // Later the player is asked.
     for (const bool wanted : {true, false}) {

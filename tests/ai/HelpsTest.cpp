@@ -10,6 +10,7 @@
 #include "server/shop/Items.h"
 #include "state/PlayerMgr.h"
 #include "tests/ai/AIJourney.h"
+#include "tests/support/OnlineTable.h"
 #include "tests/support/WireGamer.h"
 
 using server::Choice;
@@ -179,4 +180,28 @@ TEST(Helps, AnOnlineGameHasTenHintsOnThePlayersTurn) {
         EXPECT_EQ(std::pair(hint.remain_count(), hint.pos_list(0).y()), std::pair(left, 7));
     }
     EXPECT_EQ(black.ask<ProtoMSG::RES_SV_FAIL_AI_STROKE>(request).error_type(), kHintUsedUp);
+}
+
+TEST(Helps, OnNineLinesAHintLiesOnItsPointAndAnEstimateHasItsPrice) {
+    OnlineTable table(STONE_BLACK, 9);
+    Journey& game = table.game;
+    table.open();
+    game.server.quickEngine().script = {{Choice::Kind::Stone, {4, 1}}};
+    table.confirm("<btn>sin", "<btn>confirm");
+    game.runFor(0.6, 0.1);
+    EXPECT_EQ(shownBoard().GetStrokePoint(), (tagPOINTTTYPE{4, 1}));
+    game.picture().save("hint_nine");
+
+    table.playByEngine(12);
+    for (const auto& [gold, text] : {std::pair{29'999, "costs more gold than you have"}, {30'000, "30,000 gold"}}) {
+        game.server.setMoney(game.account(), {.gold = gold});
+        game.settle();
+        GameSystem()->UseCalcPower(GetSceneMgr()->getCurScene(), GameSystem()->GetActiveRoomNum());
+        game.runFor(1.2, 0.2);
+        EXPECT_TRUE(game.shows(text)) << gold;
+        game.pressBack();
+        game.runFor(1.2, 0.2);
+    }
+    EXPECT_EQ(CalcPowerPopup::s_instance, nullptr);
+    table.expectInStep();
 }

@@ -5,11 +5,9 @@
 #include "room/board/BoardLayerBase.h"
 #include "room/board/StoneObject.h"
 #include "server/core/Session.h"
-#include "server/engine/GnuGo.h"
-#include "server/engine/Gtp.h"
-#include "server/engine/GtpProcess.h"
 #include "server/games/GameArchive.h"
 #include "tests/support/GameOnScreen.h"
+#include "tests/support/GnuGoScore.h"
 #include "tests/support/OnlineTable.h"
 #include "tests/support/ScriptedRoom.h"
 #include "z4/system/Z4Device.h"
@@ -17,23 +15,15 @@
 
 #include <gtest/gtest.h>
 
-#include <fstream>
-
 namespace {
 
 constexpr double kLongFrame = 0.25;
 
-/// What GNU Go itself makes of the game, as Black's lead.
-float scoreByGnuGo(const server::Game& game) {
-    const TempDir folder;
-    const std::string file = folder.path() + "game.sgf";
-    std::ofstream(file) << server::sgfOf(game);
-    server::GtpProcess gnuGo({server::GnuGo::kInstalledProgram, "--mode", "gtp", "--quiet"});
-    gnuGo.send({"loadsgf " + file, "final_score"});
-    auto answers = gnuGo.poll();
-    for (; !answers && !gnuGo.broken(); answers = gnuGo.poll())
-        z4Sleep(10);
-    const std::string score = server::gtp::words(answers.value().back()).at(0); // "B+8.5"
+/// What GNU Go itself makes of the game that has just been kept, as Black's lead.
+float scoreByGnuGo(OnlineTable& table) {
+    const auto& archive = table.game.server.service<server::GameArchive>();
+    const int lines = table.judge->board().GetBoardSize();
+    const std::string score = gnuGosScoreOf(archive.gamesOf(table.game.account(), lines, 0, 1).at(0).sgf);
     return std::stof(score.substr(2)) * (score[0] == 'B' ? 1.f : -1.f);
 }
 
@@ -55,14 +45,16 @@ TEST(OnlineGame, OnNineteenLinesIsCountedAsGnuGoCountsIt) {
     table.game.shot("online_territory");
     const auto [x, y] = table.judge->score()->deadStones.at(0);
     EXPECT_EQ(shownBoard().GetStoneObject(x, y)->GetTerritory(), opponentOf(shownStones()[x][y]));
-    EXPECT_EQ(blackLead(table.awaitResult()), scoreByGnuGo(*table.judge));
+    const float shownLead = blackLead(table.awaitResult());
+    EXPECT_EQ(shownLead, scoreByGnuGo(table));
     table.game.shot("online_counted");
 }
 
 TEST(OnlineGame, OnNineLinesEndsByTwoPasses) {
     OnlineTable table(STONE_WHITE, 9, {.realEngine = true});
     table.playByEngine(200);
-    EXPECT_EQ(blackLead(table.awaitResult()), scoreByGnuGo(*table.judge));
+    const float shownLead = blackLead(table.awaitResult());
+    EXPECT_EQ(shownLead, scoreByGnuGo(table));
     table.game.tap("<btn>close2");
     table.game.runFor(10, kLongFrame); // the banners of the passes
     table.game.shot("online_nine_counted");
