@@ -74,12 +74,12 @@ void MessageInterfaceManager::ShowWaittingPopupEx(bool show, bool dim, bool spin
 void MessageInterfaceManager::ShowConnectNoticePopup(NoticeState state) {
     if (ConnectNoticePopup::s_instance)
         ConnectNoticePopup::s_instance->closePopup();
-    log("ShowConnectNoticePopup");
+    debugLog("ShowConnectNoticePopup");
     GameSystem()->ShowPopup(ConnectNoticePopup::createPopup(state), kTagNotice);
 }
 
 void MessageInterfaceManager::CloseConnectNoticePopup() {
-    log("CloseConnectNoticePopup");
+    debugLog("CloseConnectNoticePopup");
     postNotification(ConnectNoticePopup::kCloseNotification);
 }
 

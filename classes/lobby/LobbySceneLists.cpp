@@ -88,7 +88,7 @@ void LobbyScene::EnterLobbyLogic() {
     GetPlayerMgr()->online = true;
     if (!std::exchange(GetPlayerMgr()->continueCheckPending, false))
         return;
-    mirel2d::log("LobbyScene::ProcessFirstChannelIn");
+    mirel2d::debugLog("LobbyScene::ProcessFirstChannelIn");
     GetRoomDataMgr()->DeleteAllRoomInfo();
     GetPacketProcessMan()->SP_SV_ASK_ALLROOMINFO(0, kFirstRoomPage);
     GetRoomDataMgr()->DeleteAllUserInfo();

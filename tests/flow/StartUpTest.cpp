@@ -37,7 +37,7 @@ TEST_F(StartUp, ADocumentThatCannotBeReadIsSaidAndTriedAgain) {
 
 TEST_F(StartUp, APatchIsAskedForDownloadedResumedAndThenWins) {
     std::string texts = Z4FileUtils::GetFileData("data_client/ADD_ALL").value();
-    texts.replace(texts.find("Play as a guest"), 15, "Try as a friend");
+    texts.replace(texts.find("Watch as a guest"), 16, "Come as a friend");
     std::string art = Z4FileUtils::GetFileData("spr/login2/login.z4spr").value();
     art.replace(art.find("LOGIN_GOOGLE"), 12, "A new button");
     const std::string archive = zipOf({{"data_client/ADD_ALL", texts}, {"spr/login2.z4spr", art}});
@@ -69,7 +69,7 @@ TEST_F(StartUp, APatchIsAskedForDownloadedResumedAndThenWins) {
     press("<btn>confirm");
     ASSERT_TRUE(game.reach(SCENE_LOGIN));
     EXPECT_THAT(site.requests().back(), testing::HasSubstr("v3.zip bytes="));
-    EXPECT_TRUE(game.shows("Try as a friend"));
+    EXPECT_TRUE(game.shows("Come as a friend"));
     EXPECT_TRUE(game.shows("A new button"));
 }
 
