@@ -1,5 +1,6 @@
 #include "net/NetworkManager.h"
 #include "CommProtoMSG.pb.h"
+#include "betting/AlarmPopup.h"
 #include "dispatch/PacketProcessManager.h"
 #include "flow/cSceneManager.h"
 #include "flow/cZoneManager.h"
@@ -11,6 +12,7 @@
 #include "tests/net/Wire.h"
 #include "tests/support/LogCapture.h"
 #include "tests/support/Stage.h"
+#include "text/CCZ4FontEx.h"
 #include "z4/system/Z4Device.h"
 
 #include <gmock/gmock.h>
@@ -364,11 +366,9 @@ struct Shutdown : Network {
         std::map<int, std::string> alarms;
         for (int second = 0; second <= seconds; ++second) {
             passSeconds(second > 0);
-            for (const std::string& line : log.lines()) {
-                if (line.starts_with("alarm: "))
-                    alarms[second] += line.substr(7);
-            }
-            log.clear();
+            for (const AlarmPopup* alarm : Stage::findAll<AlarmPopup>())
+                alarms[second] += alarm->getControlAsCCZ4FontEx("<text>1_2")->getText();
+            BaseZ4Popup::RemoveAllPopup();
         }
         return alarms;
     }

@@ -82,14 +82,14 @@ TEST(Launch, ShowsTheLogoAndCanBeRepeatedInOneProcess) {
 
 TEST(Launch, ReadsPatchedFilesFirstAndGoesOnWhenTheyAreBroken) {
     const LogCapture log;
-    Stage stage({.beforeLaunch = [](const TempDir& home) {
-        home.write("patch/data_client/ADD_ALL", "not a string table");
-        home.write("patch/spr/IntroBack2.z4spr", "{");
-        home.write("settings.ini", "\xFF\xFE broken");
-    }});
+    Stage stage({.strict = false, .beforeLaunch = [](const TempDir& home) {
+                     home.write("patch/data_client/ADD_ALL", "not a string table");
+                     home.write("patch/spr/IntroBack2.z4spr", "{");
+                     home.write("settings.ini", "\xFF\xFE broken");
+                 }});
     std::vector<std::string> lines = log.lines();
     std::erase_if(lines, [](auto& line) { return line.find("ADD_ALL") == line.npos && !line.starts_with("+-"); });
-    EXPECT_THAT(lines, ElementsAre(HasSubstr("ends in the middle"), HasSubstr("YrbSDK::initialize()")));
+    EXPECT_THAT(lines, ElementsAre(HasSubstr("damaged"), HasSubstr("YrbSDK::initialize()")));
     EXPECT_EQ(GetSceneMgr()->getCurSceneEnum(), SCENE_INTRO);
     EXPECT_EQ(mirel2d::FileUtils::readFile("data_client/ADD_ALL"), "not a string table");
 }
