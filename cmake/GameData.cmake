@@ -62,5 +62,12 @@ add_custom_command(OUTPUT ${data}/Sound/CLICK.wav
     COMMAND make_sounds ${PROJECT_SOURCE_DIR}/assets/sounds.txt ${data}/Sound
     DEPENDS make_sounds ${PROJECT_SOURCE_DIR}/assets/sounds.txt
     COMMENT "Making the sounds")
-add_custom_target(tables_and_sounds DEPENDS ${data}/data_common/item.dat ${data}/Sound/CLICK.wav)
+
+target_include_directories(make_word_filter PRIVATE classes)
+add_custom_command(OUTPUT ${data}/data_client/filterW2.bcd
+    COMMAND make_word_filter ${PROJECT_SOURCE_DIR}/assets/forbidden_words.txt ${data}/data_client/filterW2.bcd
+    DEPENDS make_word_filter ${PROJECT_SOURCE_DIR}/assets/forbidden_words.txt
+    COMMENT "Making the word filter")
+add_custom_target(tables_and_sounds
+    DEPENDS ${data}/data_common/item.dat ${data}/Sound/CLICK.wav ${data}/data_client/filterW2.bcd)
 add_dependencies(game_data tables_and_sounds)

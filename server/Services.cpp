@@ -6,6 +6,9 @@
 #include "server/bets/BetRecords.h"
 #include "server/bets/Bets.h"
 #include "server/bets/LiveMatch.h"
+#include "server/community/Chats.h"
+#include "server/community/Notes.h"
+#include "server/community/RoomTalk.h"
 #include "server/files/Files.h"
 #include "server/games/Estimates.h"
 #include "server/house/HouseGames.h"
@@ -34,7 +37,9 @@ void startServices(Server& server) {
     server.service<AIGames>();
     server.service<Hints>();
 
-    // PENDING(state): community
+    server.service<Chats>();
+    server.service<Notes>();
+    server.service<RoomTalk>();
 
     server.service<Estimates>();
     server.service<HouseManners>();

@@ -3,6 +3,7 @@
 #include "facade/GameSystemMgr.h"
 
 #include "JavaBridge.h"
+#include "community/CommunityPopup.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/QuarvelinMgr.h"
 #include "flow/cSceneManager.h"
@@ -85,6 +86,6 @@ void GameSystemMgr::ShowSettingPopup() {
     // PENDING(facade): ShowPopup(SettingPopup::createPopup(), kTagSetting)
 }
 
-void GameSystemMgr::ShowCommunityPopup(int /*tab*/, eCommunityNoteType /*noteBox*/) {
-    // PENDING(state): ShowPopup(CommunityPopup::createPopup(tab, noteBox), kTagCommunity)
+void GameSystemMgr::ShowCommunityPopup(int tab, eCommunityNoteType noteBox) {
+    ShowPopup(CommunityPopup::createPopup(tab, noteBox), kTagCommunity);
 }

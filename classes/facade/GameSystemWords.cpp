@@ -27,7 +27,8 @@ GameSystemMgr::NickNameCheck GameSystemMgr::LocalCheckNewNickName(Utf8View nickn
     const std::u16string units = Z4StringConvert::Utf8ToUtf16(nickname);
     if (units.size() < kShortestNickname || units.size() > kLongestNickname)
         return kNickWrongLength;
-    // PENDING(state): if (BadFilter::sharedClass()->IsBad(units)) return kNickBadWord;
+    if (BadFilter::sharedClass()->IsBad(units))
+        return kNickBadWord;
     const int script = GetPlayerMgr()->GetUserInfo().nicknameScript;
     const bool wellSpelled =
         std::ranges::all_of(units, [&](char16_t unit) { return isNicknameLetter(unit, script); });

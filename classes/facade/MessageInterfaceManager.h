@@ -13,14 +13,13 @@
 class BadNetworkNotifyPopup;
 class BadNetworkReconnectPopup;
 class CommonPopup;
-class MFlexibilityBuffer;
 class NoticePopup;
-class RoomChatData;
 class RoomChatDataList;
 class RoomDisconnectPopup;
 struct BDPLAY;
 struct CheckTimeNotice;
 struct ROOMUSERINFO_C;
+struct RoomChatData;
 struct SMALLUSERINFO;
 struct USERINFO_C_INVITE;
 
@@ -168,9 +167,8 @@ public:
     void AddRoomProgressTextData(RoomChatDataList* lines, Utf8View text);
     void AddRoomNoticeTextData(RoomChatDataList* lines, Utf8View text);
     /// Hands a line to the open chat popup, or counts it as unread.
-    void UpdateRoomChatPopup(RoomChatData* line);
+    void UpdateRoomChatPopup(const RoomChatData& line);
     /// Every message of the server becomes the same alarm.
     void AddServerMsg(Utf16View text);
-    static void MakeColourScriptText(MFlexibilityBuffer& out, std::uint8_t red, std::uint8_t green,
-                                     std::uint8_t blue, Utf8View text);
+    static std::string MakeColourScriptText(mirel2d::Color3B colour, Utf8View text);
 };

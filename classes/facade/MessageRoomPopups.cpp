@@ -1,5 +1,6 @@
 #include "facade/MessageInterfaceManager.h"
 
+#include "community/chat/RoomChatPopup.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/handlers/RoomHandlers.h"
 #include "flow/cSceneManager.h"
@@ -7,6 +8,7 @@
 #include "lobby/helps/CalcPowerPopup.h"
 #include "lobby/helps/NoabogiMyosuPopup.h"
 #include "lobby/helps/NoabogiPopup.h"
+#include "room/RoomBase.h"
 #include "room/ai/AIPlaySettingPopup.h"
 #include "room/online/RoomDisconnectPopup.h"
 #include "rules/KWBDRuleExMgr.h"
@@ -27,11 +29,10 @@ void MessageInterfaceManager::ShowOutRoomCheckPopup() {
 }
 
 void MessageInterfaceManager::ShowRoomChattingPopup() {
-    if (!mayOpenRoomTalk())
-        return;
-    // PENDING(state):
-    // GameSystem()->ShowPopup(RoomChatPopup::createPopup(GameSystem()->FindActiveRoom()->GetChatDataList()),
-    // kTagChat);
+    const RoomChatDataList* history =
+        mayOpenRoomTalk() ? GameSystem()->FindActiveRoom()->GetChatDataList() : nullptr;
+    if (history)
+        GameSystem()->ShowPopup(RoomChatPopup::createPopup(*history), kTagChat);
 }
 
 void MessageInterfaceManager::ShowCommentaryPopup() {

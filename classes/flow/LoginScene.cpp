@@ -3,6 +3,7 @@
 #include "RANDOM_VALUE.h"
 #include "SceneHooks.h"
 #include "SingletonPack.h"
+#include "community/CommunityManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/QuarvelinMgr.h"
@@ -31,7 +32,7 @@ void forgetLastAccount() {
     player.online = false;
     GameSystem()->ClearBetRecords();
     MyosuMgr()->ResetAccountData();
-    // PENDING(state): CommunityMgr()->ClearCommunityData()
+    CommunityMgr()->ClearCommunityData();
 }
 
 void signInUnless(int takenByHook, const char* channel) {

@@ -21,6 +21,8 @@ struct NoteData {
     FixedUtf16<205> text{};
     int64_t time = 0;  ///< seconds since 1970, UTC
     int32_t flags = 0; ///< bits of eCommunityNoteEtcFlag
+
+    bool has(eCommunityNoteEtcFlag flag) const { return flags & static_cast<int32_t>(flag); }
 };
 
 void SetNoteDataStream(SerializeBuffer& stream, const NoteData& note);

@@ -1,5 +1,8 @@
 #include "facade/handlers/CommunityHandlers.h"
 
+#include "community/CommunityManager.h"
+#include "community/chat/CommunityChatPopup.h"
+#include "community/reports/RoomReportPopup.h"
 #include "dispatch/PacketProcessManager.h"
 #include "state/PlayerMgr.h"
 
@@ -7,20 +10,21 @@ using mirel2d::Node;
 
 void RoomReportGameHandler::Handler_Yes(Node*) {
     GetPacketProcessMan()->SP_REQ_GIBO112(m_roomNum, 0, m_reportKind, m_text);
-    // PENDING(state): RoomReportPopup::OutSideClose();
+    RoomReportPopup::OutSideClose();
 }
 
 void RoomReportTalkHandler::Handler_Yes(Node*) {
     GetPacketProcessMan()->SP_SV_ASK_BADUSER(false, m_report.roomNum, m_report.id, m_report.nickname,
                                              m_report.reason, m_report.watchers, m_report.chat);
-    // PENDING(state): RoomReportPopup::OutSideClose();
+    RoomReportPopup::OutSideClose();
 }
 
 void CommunityChatReportHandler::Handler_Yes(Node*) {
     constexpr int kInNoRoom = -1;
     GetPacketProcessMan()->SP_SV_ASK_BADUSER(false, kInNoRoom, m_partner.id.utf16(), m_partner.nickname.utf16(),
                                              u"1:1TALK", u"", m_lines);
-    // PENDING(state): when the one-to-one chat popup is open, CommunityChatPopup::CallBack_ReportChatSuccess()
+    if (CommunityChatPopup::s_instance)
+        CommunityChatPopup::s_instance->CallBack_ReportChatSuccess();
 }
 
 CommunityAllowChatHandler::CommunityAllowChatHandler(const COMMUNITY_USER_DETAIL_INFO& requester,
@@ -31,19 +35,18 @@ CommunityAllowChatHandler::CommunityAllowChatHandler(const COMMUNITY_USER_DETAIL
 }
 
 void CommunityAllowChatHandler::Handler_Yes(Node*) {
-    GetPacketProcessMan()->SP_CM_RES_CHATTING_YES(m_requester, m_chatData, m_target);
+    if (CommunityChatPopup::s_instance) // the player's own request was accepted meanwhile
+        CommunityManager::RefuseChat(m_requester, eCommunityError::AlreadyChatting);
+    else
+        GetPacketProcessMan()->SP_CM_RES_CHATTING_YES(m_requester, m_chatData, m_target);
 }
 
 void CommunityAllowChatHandler::Handler_No(Node*) {
-    constexpr eCommunityError kChatDeclined{12};
-    GetPacketProcessMan()->SP_CM_ERROR_TO_COMMUNITY_SERVER(m_requester.userNum, m_requester.userCode.utf16(),
-                                                           m_requester.serverNum, m_requester.serverCode,
-                                                           kChatDeclined);
+    CommunityManager::RefuseChat(m_requester, eCommunityError::ChatDeclined);
 }
 
 void AddFriendHandler::Handler_Yes(Node*) {
-    // PENDING(state): CommunityMgr()->RequestAddBuddy(m_user.id.utf16(), m_type);
-    (void)m_user, (void)m_type;
+    CommunityMgr()->RequestAddBuddy(m_user.id.utf16(), m_type);
 }
 
 void InviteSettingHandler::Handler_Yes(Node*) {

@@ -64,7 +64,7 @@ void UserListPopup::onCommand(Ref*, const char* command) {
     };
     const auto befriend = [this] {
         if (const SMALLUSERINFO* user = GetSelectuserInfo(true))
-            (void)user; // PENDING(state): CommunityMgr()->AddBuddy(buddy type 1, *user)
+            CommunityMgr()->AddBuddy(eCommunityBuddyType::Friend, user);
     };
     pressButton(this, command,
                 {{"<btn>match", [&] { ChangeListType(true); }},

@@ -16,6 +16,42 @@ enum class eCommunityNoteType : int32_t { Normal = 0, System = 1, Administrator 
 enum class eCommunityModifyNote : int32_t { Save = 0, Delete = 1 };
 enum class eCommunityNoteEtcFlag : int32_t { Read = 1, Reported = 2 };
 
+enum class eCommunityError : int32_t {
+    NoService = 1,
+    NothingSelected = 2,
+    AlreadyListed = 4,
+    ListFull = 5,
+    CannotAdd = 6,
+    PartnerAway = 9,
+    ChatOver = 10,
+    NoSuchChat = 11,
+    ChatDeclined = 12,
+    AlreadyChatting = 13,
+    ChatSwitchedOff = 14,
+    PartnerInGame = 15,
+    CallRefused = 18,
+    CalledAlready = 19,
+    AdminOffDuty = 20, ///< These two come with the administrators' hours.
+    AdminAway = 21,
+    NoteFailed = 24,
+    TooManyRecipients = 25,
+    NoteRefused = 26,
+    KeptNotesFull = 27,
+};
+
+constexpr bool IsBuddyError(eCommunityError error) {
+    return error >= eCommunityError::AlreadyListed && error <= eCommunityError::CannotAdd;
+}
+constexpr bool IsChattingError(eCommunityError error) {
+    return error >= eCommunityError::PartnerAway && error <= eCommunityError::PartnerInGame;
+}
+constexpr bool IsAdminError(eCommunityError error) {
+    return error >= eCommunityError::CallRefused && error <= eCommunityError::AdminAway;
+}
+constexpr bool IsNoteError(eCommunityError error) {
+    return error >= eCommunityError::NoteFailed && error <= eCommunityError::KeptNotesFull;
+}
+
 /// A chat has two places.
 constexpr bool isChatUserIndex(int index) {
     return index == 0 || index == 1;

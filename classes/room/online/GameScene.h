@@ -60,7 +60,6 @@ public:
     const GuideMap& GetGuideMap() const { return m_guides; }
     /// A chat line has come while the chat is closed.
     void IncreaseUnreadChatNotice();
-    void CallBack_UpdateKeyboardHeight(float height);
 
 private:
     void Update(float dt);

@@ -1,5 +1,6 @@
 // What the game scene's buttons and the back key do.
 
+#include "community/reports/RoomReportPopup.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/cSceneManager.h"
@@ -45,7 +46,7 @@ void GameScene::OnCommand(Node*, const char* command) {
             GameSystem()->UseAIStroke(false);
     };
     const auto report = [] {
-        // PENDING(community): GameSystem()->ShowPopup(RoomReportPopup::simpleUI(roomNum), kTagRoomReport)
+        GameSystem()->ShowPopup(RoomReportPopup::simpleUI(GameSystem()->GetActiveRoomNum()), kTagRoomReport);
     };
     pressButton(this, command,
                 {{"<btn>chacksu", [&] { placeStone(*room); }, Click::Silent},

@@ -73,7 +73,3 @@ void GameScene::openChat() {
     MsgInterfaceMgr()->ShowRoomChattingPopup();
     showUnreadChat(0);
 }
-
-void GameScene::CallBack_UpdateKeyboardHeight(float /*height*/) {
-    // PENDING(community): RoomChatPopup::GetInstance() moves to (0, height) in 0.1 s; let the keyboard report here
-}

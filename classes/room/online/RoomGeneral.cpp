@@ -70,11 +70,6 @@ bool RoomGeneral::Initialize(const ROOMINFO& info) {
     return RoomBase::Initialize(info);
 }
 
-RoomChatDataList* RoomGeneral::GetChatDataList() {
-    // PENDING(community): the room owns a RoomChatDataList, m_chatDataList, and gives it here
-    return nullptr;
-}
-
 // What all parts of the room share
 
 bool RoomGeneral::isMe(const UserName& id) {

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string_view>
 
+#include "community/chat/RoomChatData.h"
 #include "dispatch/Registrations.h"
 #include "platform_common/GFUtil_SV.h"
 #include "platform_common/records/BettingRecords.h"
@@ -38,7 +39,7 @@ public:
     RoomUser* FindRoomUserByNickName(Utf8View nickname) const override;
     RoomUser* FindRoomUserByNickName(Utf16View nickname) const override;
     const RoomUserMap* GetNickRoomUserInfoMap() const override { return &m_userByNick; }
-    RoomChatDataList* GetChatDataList() override;
+    RoomChatDataList* GetChatDataList() override { return &m_chatDataList; }
 
     // Moves, turns and clocks: RoomGeneralMoves.cpp.
 
@@ -143,6 +144,7 @@ private:
 
     std::map<int, std::unique_ptr<RoomUser>> m_userBySlot;
     RoomUserMap m_userByNick;
+    RoomChatDataList m_chatDataList;
     RoomUserMap m_userById;
     MemoryPool<RoomUser> m_userPool;
     GameUser m_blackGamer;

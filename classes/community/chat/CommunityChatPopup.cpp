@@ -1,0 +1,173 @@
+#include "community/chat/CommunityChatPopup.h"
+
+#include "community/PlayerText.h"
+#include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
+#include "facade/handlers/CommunityHandlers.h"
+#include "platform_common/MessageId.h"
+#include "state/MoneyText.h"
+#include "state/TableText.h"
+#include "text/CCZ4FontEx.h"
+#include "ui/ButtonTable.h"
+#include "ui/Making.h"
+#include "ui/TextEntry.h"
+#include "ui/layer/ResizableLayerEx.h"
+#include "z4render/node/CCZ4Node.h"
+#include "z4render/scroll/CCZ4ScrollLayer.h"
+
+using namespace mirel2d;
+
+namespace {
+
+constexpr char kChatArt[] = "spr/community_chat.z4spr";
+
+class CommunityChatSendUILayer : public CCZ4UILayerEx {
+public:
+    void InitChatSendUILayer(CommunityChatPopup* chat) {
+        m_chat = chat;
+        m_entry = TextEntry::over(this, "<text>send_box",
+                                  {.placeHolder = tableText("IDS_EMPTY_NOTE_DATA"),
+                                   .limit = 40,
+                                   .counter = "<text>count",
+                                   .onEnter = [this] { Send(); },
+                                   .keepsKeyboardOnEnter = true});
+    }
+
+    void onCommand(Ref*, const char* command) override {
+        pressButton(this, command,
+                    {{"<btn>send", [&] { Send(); }}, {"<btn>accuse", [&] { m_chat->OnClickReport(); }}});
+    }
+
+private:
+    void Send() {
+        if (!m_entry.text().empty())
+            m_chat->SendChatLogic(m_entry.text());
+        m_entry.setText("");
+    }
+
+    CommunityChatPopup* m_chat = nullptr;
+    TextEntry m_entry;
+};
+
+/// The player's own grow to the left from the right edge; the partner's have a name. Their plain labels know no
+/// mark-up.
+Node* makeChatBubble(bool own, const std::string& text, const std::string& writer) {
+    constexpr float kRightEdge = 380;
+    ResizableLayerEx* bubble = ResizableLayerEx::simpleUI(kChatArt, own ? "talk_yellow_1" : "talk_white_1");
+    if (!bubble)
+        return nullptr;
+    bubble->adjustUINodeToPivot(true);
+    bubble->setMaxLayerSize({350, 180});
+    bubble->resizeWithText(text, own ? Utf8View() : Utf8View(writer));
+    bubble->setPositionX(own ? kRightEdge : 0);
+    return bubble;
+}
+
+} // namespace
+
+CommunityChatPopup* CommunityChatPopup::createPopup(int chatRoomIndex, int ownIndex,
+                                                    const COMMUNITY_CHATTING_START_USER_DATA& participants) {
+    return makePopup<CommunityChatPopup>({kChatArt, "talking"}, &CommunityChatPopup::InitPopup, chatRoomIndex,
+                                         ownIndex, participants);
+}
+
+bool CommunityChatPopup::InitPopup(int chatRoomIndex, int ownIndex,
+                                   const COMMUNITY_CHATTING_START_USER_DATA& participants) {
+    constexpr int kAboveTheList = 100;
+    m_list = getControlAs<CCZ4ScrollLayer>("<scroll>chat_list");
+    m_sendBar = makeRow<CommunityChatSendUILayer>({kChatArt, "send_chat"},
+                                                  &CommunityChatSendUILayer::InitChatSendUILayer, this);
+    if (!m_list || !m_sendBar || !isChatUserIndex(ownIndex))
+        return false;
+    getUINode()->addChild(m_sendBar, kAboveTheList);
+    m_listRect = m_list->getClippingRect();
+
+    m_users = participants;
+    m_line.chatRoomIndex = chatRoomIndex;
+    m_line.senderIndex = ownIndex;
+    for (const int place : {0, 1})
+        ConvertCommunityUserInfo(m_line.participants[place], participants.participants[place].user);
+    m_listening.message(MsgId::MSG_CM_CHATTING_END, &CommunityChatPopup::PP_CM_END_CHATTING_TO_CLIENT);
+
+    setControlText("<text>rank", GameSystemMgr::RankText(Partner().etc.rank));
+    showPlayerText(this, "<text>nick", playerName(Partner().user.nickname.utf16()));
+    showPlayerText(this, "<text>money",
+                   formatText("%s : %sG", tableText("IDSM_HAVEGOLD"), NumToStringByComma(Partner().etc.money)));
+    showWhetherEmpty(this, m_list);
+    return true;
+}
+
+void CommunityChatPopup::SendChatLogic(Utf8View text) const {
+    COMMUNITY_CHATTING_DATA line = m_line;
+    line.text.set(text);
+    GetPacketProcessMan()->SP_CM_SEND_CHATTING_TO_COMMUNITY_SERVER(line);
+}
+
+void CommunityChatPopup::AddChatData(const COMMUNITY_CHATTING_DATA& line) {
+    m_reportLines.AddData(line.text.utf16());
+    m_list->addItem(makeChatBubble(line.senderIndex == m_line.senderIndex, maskedText(line.text.utf8()),
+                                   playerName(Partner().user.nickname.utf16())));
+    showNewestChatRows(m_list);
+    showWhetherEmpty(this, m_list);
+}
+
+void CommunityChatPopup::AddNotiText(Color4B colour, const std::string& text) {
+    for (int next = 0; next >= 0;) {
+        CCZ4UILayerEx* row = CCZ4UILayerEx::simpleUI(kChatArt, "talk_back");
+        CCZ4FontEx* label = row ? row->getControlAsCCZ4FontEx("<text>talk_text") : nullptr;
+        if (!label)
+            break;
+        label->setIgnoreTooltip(true);
+        label->setTextColor(colour);
+        next = showLineOfWords(label, text, next);
+        m_list->addItem(row);
+    }
+    showNewestChatRows(m_list);
+    showWhetherEmpty(this, m_list);
+}
+
+bool CommunityChatPopup::PP_CM_END_CHATTING_TO_CLIENT(char*, int) {
+    constexpr Color4B kRedInk{158, 56, 36, 255};
+    AddNotiText(kRedInk, tableText("IDS_CHAT_END_MSG_FMT", playerName(Partner().user.nickname.utf16())));
+    return true;
+}
+
+void CommunityChatPopup::EndChat() {
+    GetPacketProcessMan()->SP_CM_END_CHATTING_TO_COMMUNITY_SERVER(m_line.chatRoomIndex, m_line.senderIndex,
+                                                                  m_line.participants);
+    closePopup();
+}
+
+void CommunityChatPopup::OnClickReport() {
+    if (m_reported)
+        GameSystem()->Tell(tableText("IDS_ALREADY_CHAT_REPORT"));
+    else if (m_reportLines.GetLineCount() == 0)
+        GameSystem()->Tell(tableText("IDS_ZURIV_GAMEINFO_39"));
+    else
+        GameSystem()->AskYesNo(
+            tableText("IDS_CHECK_CHAT_REPORT"), kTagMessageBox,
+            CommunityChatReportHandler::CreateHandler(Partner().user, m_reportLines.GetData())->yes());
+}
+
+void CommunityChatPopup::CallBack_ReportChatSuccess() {
+    m_reported = true;
+    GameSystem()->Tell(tableText("IDS_SUCCESS_CHAT_REPORT"));
+}
+
+void CommunityChatPopup::CallBack_UpdateKeyboardHeight(int height) {
+    if (m_list)
+        UpdateRecvChatScrollRect(std::max(height - getUINode()->convertToWorldSpace({}).y, 0.f));
+}
+
+void CommunityChatPopup::UpdateRecvChatScrollRect(float coveredHeight) {
+    constexpr float kLeastListHeight = 80;
+    const float lift = std::min(coveredHeight, m_listRect.size.height - kLeastListHeight);
+    m_sendBar->setPositionY(lift);
+    m_list->updateClippingRectEx(
+        {m_listRect.minX(), m_listRect.minY() + lift, m_listRect.size.width, m_listRect.size.height - lift},
+        eScrollLayerScrollPos::End);
+}
+
+void CommunityChatPopup::onCommand(Ref*, const char* command) {
+    pressButton(this, command, {{kCloseCommand, [&] { EndChat(); }}, {"<btn>warn", [&] { OnClickReport(); }}});
+}

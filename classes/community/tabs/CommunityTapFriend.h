@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+#include "community/tabs/CommunityTap.h"
+#include "platform_common/records/CommunityRecords.h"
+
+/// The friends or the blocked users. One of them can be selected, for a chat, a note or the removal.
+class CommunityTapFriend : public CommunityTap {
+public:
+    static CommunityTapFriend* createTap();
+
+    void ActiveTap() override;
+    void TapUICommand(const char* command) override;
+    void UpdateUIControl() override { ChangeTap(m_shown); }
+
+    /// A second tap on the selected row selects nobody.
+    void CallBack_SelectFriendListItem(const std::u16string& userCode);
+
+private:
+    void ChangeTap(eCommunityBuddyType list);
+    void UpdateFriendListUI();
+    void ShowSelection();
+    const COMMUNITY_BUDDY_INFO* FindSelectBuddyInfo() const;
+    void AskToRemove(const COMMUNITY_BUDDY_INFO& listed) const;
+
+    eCommunityBuddyType m_shown = eCommunityBuddyType::Friend;
+    /// The user code, which unlike a nickname tells users of different sites apart; empty for nobody.
+    std::u16string m_selected;
+    bool m_listRequested = false;
+};

@@ -1,0 +1,91 @@
+#include "facade/MessageInterfaceManager.h"
+
+#include "community/CommunityManager.h"
+#include "community/PlayerText.h"
+#include "community/chat/RoomChatData.h"
+#include "community/chat/RoomChatPopup.h"
+#include "facade/GameSystemMgr.h"
+#include "room/RoomBase.h"
+#include "room/online/GameScene.h"
+#include "state/PlayerMgr.h"
+#include "state/TableText.h"
+#include "z4/text/Z4StringConvert.h"
+
+using mirel2d::Color4B;
+
+namespace {
+
+constexpr int kAdministratorLine = 1;
+constexpr int kLastPlayerLine = 100;
+constexpr std::size_t kLongestUserName = 19;
+
+constexpr Color4B kAdministratorNameInk{111, 0, 143, 255};
+constexpr Color4B kOtherNameInk{106, 6, 0, 255};
+constexpr Color4B kOwnNameInk{19, 24, 115, 255};
+constexpr Color4B kSystemNameInk{9, 72, 23, 255};
+constexpr Color4B kSpokenInk{0, 0, 0, 255};
+constexpr Color4B kProgressInk{178, 52, 52, 255};
+constexpr Color4B kRoomNoticeInk{129, 91, 0, 255};
+
+} // namespace
+
+void MessageInterfaceManager::AddRoomChatData(int roomNum, int admin, int rank, Utf16View id, Utf16View nickname,
+                                              Utf16View text) {
+    RoomBase* room = GameSystem()->FindRoomByRoomNum(roomNum);
+    RoomChatDataList* history = room ? room->GetChatDataList() : nullptr;
+    if (!history || CommunityMgr()->CheckBadManByID(id))
+        return;
+    FixedUtf16<129> said;
+    said.set(text);
+    RoomChatData line{RoomChatData::kChatting, kSpokenInk, said.utf8()};
+    line.writtenByPlayer = admin <= kLastPlayerLine;
+    if (line.writtenByPlayer) {
+        const bool own = id.compare(GetPlayerMgr()->GetUserInfo().id.utf16()) == 0;
+        line.senderId = playerName(id.substr(0, kLongestUserName));
+        line.nickname = playerName(nickname.substr(0, kLongestUserName));
+        line.displayName =
+            rank == 0 ? line.nickname : formatText("%s(%s)", line.nickname, GameSystemMgr::RankText(rank));
+        line.nameColour = admin == kAdministratorLine ? kAdministratorNameInk : own ? kOwnNameInk : kOtherNameInk;
+    } else {
+        line.senderId = line.nickname = line.displayName = tableText("IDS_ZURIV_GAMEINFO_7");
+        line.nameColour = kSystemNameInk;
+    }
+    UpdateRoomChatPopup(history->Add(std::move(line)));
+}
+
+void MessageInterfaceManager::AddRoomMacroChatData(int roomNum, int admin, int rank, Utf16View id,
+                                                   Utf16View nickname, int macroIndex, int macroSubIndex) {
+    const _stringTableData* canned =
+        cStringTable::sharedClass()->getTableData(formatText("IDCM_%d_%d", macroIndex, macroSubIndex));
+    if (canned && !canned->text.empty())
+        AddRoomChatData(roomNum, admin, rank, id, nickname, Z4StringConvert::Utf8ToUtf16(canned->text));
+}
+
+void MessageInterfaceManager::AddRoomTextData(RoomChatDataList* lines, Utf8View text, Color4B colour) {
+    if (lines)
+        UpdateRoomChatPopup(lines->Add({RoomChatData::kText, colour, std::string(text)}));
+}
+
+void MessageInterfaceManager::AddRoomProgressTextData(RoomChatDataList* lines, Utf8View text) {
+    AddRoomTextData(lines, formatText("%s%s", tableText("IDSM_ALARM_GAME"), text), kProgressInk);
+}
+
+void MessageInterfaceManager::AddRoomNoticeTextData(RoomChatDataList* lines, Utf8View text) {
+    AddRoomTextData(lines, tableText("IDS_ZURIV_GAMEDLG_92", text), kRoomNoticeInk);
+}
+
+void MessageInterfaceManager::UpdateRoomChatPopup(const RoomChatData& line) {
+    if (RoomChatPopup* popup = RoomChatPopup::GetInstance())
+        popup->AddData(line);
+    else if (GameScene* scene = GameScene::current(); scene && line.kind == RoomChatData::kChatting)
+        scene->IncreaseUnreadChatNotice();
+}
+
+void MessageInterfaceManager::AddServerMsg(Utf16View text) {
+    if (!text.empty())
+        ShowAlarmPopup(eAlarmType::None, Z4StringConvert::Utf16ToUtf8(text));
+}
+
+std::string MessageInterfaceManager::MakeColourScriptText(mirel2d::Color3B colour, Utf8View text) {
+    return formatText("<style=%d,%d,%d>%s</style>", colour.r, colour.g, colour.b, text);
+}

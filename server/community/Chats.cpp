@@ -1,0 +1,125 @@
+#include "server/community/Chats.h"
+
+#include "server/accounts/Accounts.h"
+#include "server/accounts/SignIn.h"
+
+namespace server {
+
+Chats::Chats(Server& server) : m_accounts(server.service<Accounts>()), m_buddies(server.service<Buddies>()) {
+    server.on(this, &Chats::ask, From::Members);
+    server.on(this, &Chats::accept, From::Members);
+    server.on(this, &Chats::decline, From::Members);
+    server.on(this, &Chats::say, From::Members);
+    server.on<REQ_CM_CHATTING_END>([this](Account& player, const REQ_CM_CHATTING_END& request) {
+        if (const auto chat = chatOf(player); chat != m_chats.end() && chat->first == request.chatting_room_index())
+            leave(player);
+    });
+    server.service<SignIn>().signedOut.subscribe([this](Account& player) {
+        leave(player);
+        std::erase_if(m_requests, [&](const Pair& pair) { return std::ranges::count(pair, &player) > 0; });
+    });
+}
+
+Account* Chats::named(std::string_view userRecord) const {
+    const auto user = readRecord<COMMUNITY_USER_BASE_INFO>(userRecord);
+    return user ? m_accounts.byCode(user->userCode.utf8()) : nullptr;
+}
+
+std::map<int, Chats::Pair>::iterator Chats::chatOf(const Account& player) {
+    return std::ranges::find_if(m_chats,
+                                [&](const auto& chat) { return std::ranges::count(chat.second, &player) > 0; });
+}
+
+void Chats::ask(Account& player, const REQ_CM_CHATTING_TO_GAMESERVER& request) {
+    Account* other = named(request.target_user_info());
+    if (!other || !other->isOnline())
+        return Buddies::refuse(player, eCommunityError::PartnerAway);
+    if (!m_buddies.reaches(player, *other)) // which does not give away that the player is blocked
+        return Buddies::refuse(player, eCommunityError::ChatSwitchedOff);
+    if (other->isHouse())
+        return start({&player, other});
+    m_requests.insert({&player, other});
+    REQ_CM_CHATTING_TO_TARGET question;
+    question.set_req_user_info(recordBytes(m_buddies.describe(player)));
+    question.set_req_user_etc_data(recordBytes(COMMUNITY_CHATTING_USER_ETC_DATA::from(m_accounts.profile(player))));
+    question.set_target_user_info(recordBytes(m_buddies.describe(*other)));
+    other->send(question);
+}
+
+void Chats::accept(Account& player, const RES_CM_CHATTING_YES& answer) {
+    Account* asker = named(answer.req_user_info());
+    if (!m_requests.erase({asker, &player}))
+        Buddies::refuse(player, eCommunityError::PartnerAway);
+    else
+        start({asker, &player});
+}
+
+void Chats::decline(Account& player, const MSG_CM_ERROR_TO_COMMUNITYSERVER& refusal) {
+    Account* other = m_accounts.byCode(utf8Text(refusal.unique_value()));
+    const eCommunityError error{refusal.error()};
+    const auto chat = chatOf(player);
+    // A chat error closes whatever chat its receiver has, so it goes only to somebody who has no other.
+    if (chat != m_chats.end() && std::ranges::count(chat->second, other) > 0 &&
+        error == eCommunityError::PartnerAway)
+        leave(player);
+    else if (m_requests.erase({other, &player}) && IsChattingError(error) && chatOf(*other) == m_chats.end())
+        Buddies::refuse(*other, error);
+}
+
+void Chats::start(const Pair& pair) {
+    COMMUNITY_CHATTING_START_USER_DATA both;
+    for (const int place : {0, 1}) {
+        both.participants[place] = {m_buddies.describe(*pair[place]),
+                                    COMMUNITY_CHATTING_USER_ETC_DATA::from(m_accounts.profile(*pair[place]))};
+        if (!pair[place]->isHouse()) // a change of scene closes a chat without a word
+            leave(*pair[place]);
+    }
+    m_chats[++m_lastIndex] = pair;
+    MSG_CM_CHATTING_START started;
+    started.set_chatting_room_index(m_lastIndex);
+    started.set_room_user_array(recordBytes(both));
+    for (const int place : {0, 1}) {
+        started.set_room_user_index(place);
+        pair[place]->send(started);
+    }
+}
+
+void Chats::say(Account& player, const REQ_CM_CHATTING_SEND& request) {
+    const auto line = readRecord<COMMUNITY_CHATTING_DATA>(request.chatting_data());
+    const auto chat = chatOf(player);
+    if (!line)
+        return;
+    if (chat == m_chats.end() || chat->first != line->chatRoomIndex)
+        return Buddies::refuse(player, eCommunityError::ChatOver);
+    relay(chat->first, chat->second[1] == &player, line->text.utf16());
+    if (chat->second[1]->isHouse())
+        relay(chat->first, 1, u"I am a computer. Shall we play Go?");
+}
+
+void Chats::relay(int index, int place, std::u16string_view text) {
+    const Pair& pair = m_chats.at(index);
+    COMMUNITY_CHATTING_DATA line{};
+    line.chatRoomIndex = index;
+    line.senderIndex = place;
+    line.text.set(text);
+    for (const int each : {0, 1})
+        ConvertCommunityUserInfo(line.participants[each], m_buddies.describe(*pair[each]));
+    MSG_CM_CHATTING_SEND relayed;
+    relayed.set_chatting_data(recordBytes(line));
+    for (const int each : {0, 1}) {
+        relayed.set_target_user_index(each);
+        pair[each]->send(relayed);
+    }
+}
+
+void Chats::leave(const Account& player) {
+    const auto chat = chatOf(player);
+    if (chat == m_chats.end())
+        return;
+    MSG_CM_CHATTING_END ended;
+    ended.set_chatting_room_index(chat->first);
+    chat->second[chat->second[0] == &player]->send(ended);
+    m_chats.erase(chat);
+}
+
+} // namespace server

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <set>
+
+#include "server/community/Buddies.h"
+
+namespace server {
+
+/// One-to-one chats. Nothing of them is kept. A house player accepts at once, and answers as a computer does.
+class Chats {
+public:
+    explicit Chats(Server& server);
+
+private:
+    /// Whoever asked comes first.
+    using Pair = std::array<Account*, 2>;
+
+    void ask(Account& player, const REQ_CM_CHATTING_TO_GAMESERVER& request);
+    void accept(Account& player, const RES_CM_CHATTING_YES& answer);
+    void decline(Account& player, const MSG_CM_ERROR_TO_COMMUNITYSERVER& refusal);
+    void say(Account& player, const REQ_CM_CHATTING_SEND& request);
+
+    void start(const Pair& pair);
+    void relay(int index, int place, std::u16string_view text);
+    /// Ends the player's chat, if there is one, and tells the partner.
+    void leave(const Account& player);
+    std::map<int, Pair>::iterator chatOf(const Account& player);
+    Account* named(std::string_view userRecord) const;
+
+    Accounts& m_accounts;
+    Buddies& m_buddies;
+    std::set<Pair> m_requests; ///< unanswered
+    std::map<int, Pair> m_chats;
+    int m_lastIndex = 0;
+};
+
+} // namespace server
