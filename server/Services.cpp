@@ -19,6 +19,7 @@
 #include "server/records/ProRecords.h"
 #include "server/shop/Refills.h"
 #include "server/shop/Shop.h"
+#include "server/study/Study.h"
 
 namespace server {
 
@@ -33,6 +34,7 @@ void startServices(Server& server) {
     server.service<Refills>();
     server.service<OwnRecords>();
     server.service<ProRecords>();
+    server.service<Study>();
 
     server.service<AIGames>();
     server.service<Hints>();

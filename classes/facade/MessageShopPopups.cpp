@@ -7,6 +7,8 @@
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Log.h"
 #include "ranking/notices/CommonPopup.h"
+#include "records/study/MyosuLobbyScene.h"
+#include "records/study/MyosuPlayScene.h"
 #include "state/MyosuManager.h"
 #include "state/PlayerMgr.h"
 #include "state/SpecMgr.h"
@@ -29,13 +31,12 @@ void offerGoldForProblem() {
 }
 
 void startProblem(int group, int stage, bool retry) {
-    const SCENE scene = GetSceneMgr()->getCurSceneEnum();
-    if (scene == SCENE_MYOSU_PLAY && retry) {
-        // PENDING(study): GetSceneMgr()->getCurSceneAs<MyosuPlayScene>()->MyosuReTry();
-    } else if (scene == SCENE_MYOSU_PLAY || scene == SCENE_MYOSU_LOBBY) {
-        // PENDING(study): in the problem lobby only while it is on its tab 2
+    auto* problem = GetSceneMgr()->getCurSceneAs<MyosuPlayScene>();
+    const auto* lobby = GetSceneMgr()->getCurSceneAs<MyosuLobbyScene>();
+    if (problem && retry)
+        problem->MyosuReTry();
+    else if (problem || (lobby && lobby->GetCurTab() == MyosuLobbyScene::kClasses))
         MyosuMgr()->PlayMyosu(MyosuManager::kStageProblem, group, stage);
-    }
 }
 
 } // namespace
@@ -115,9 +116,8 @@ void MessageInterfaceManager::ShowUserMyosuClearResult(int result) {
 
 void MessageInterfaceManager::ShowUserMyosuUseHintResult(int result) {
     if (result == kHintGiven) {
-        // PENDING(study): auto* scene =
-        // dynamic_cast<MyosuPlayScene*>(GetSceneMgr()->GetSceneBase(SCENE_MYOSU_PLAY)); if (!scene) return;
-        // scene->MyosuNext();
+        if (auto* problem = GetSceneMgr()->getCurSceneAs<MyosuPlayScene>())
+            problem->MyosuNext();
         GetLogAPI()->MyosuHint(Clock::wallSeconds(), GetPlayerMgr()->GetUserCN(), GetPlayerMgr()->GetUserID(),
                                MyosuMgr()->GetCurrentGroup(), MyosuMgr()->GetCurrentIndex());
     } else if (result == kHintLackMoney) {

@@ -7,6 +7,9 @@
 #include "records/gibo/GiboScene.h"
 #include "records/gibo/GiboViewScene.h"
 #include "records/shop/ShopScene.h"
+#include "records/study/MyosuLobbyScene.h"
+#include "records/study/MyosuPlayScene.h"
+#include "records/study/MyosuStudyScene.h"
 #include "room/ai/AIPlayScene.h"
 #include "room/online/GameScene.h"
 
@@ -31,11 +34,11 @@ cSceneBase* createSceneLayer(SCENE id) {
     case SCENE_AI_PLAY:
         return cSceneBase::node<AIPlayScene>();
     case SCENE_MYOSU_PLAY:
-        return cSceneBase::node<cSceneBase>(); // PENDING(study): MyosuPlayScene
+        return cSceneBase::node<MyosuPlayScene>();
     case SCENE_MYOSU_STUDY:
-        return cSceneBase::node<cSceneBase>(); // PENDING(study): MyosuStudyScene
+        return cSceneBase::node<MyosuStudyScene>();
     case SCENE_MYOSU_LOBBY:
-        return cSceneBase::node<cSceneBase>(); // PENDING(study): MyosuLobbyScene
+        return cSceneBase::node<MyosuLobbyScene>();
     case SCENE_NONE:
         break;
     }

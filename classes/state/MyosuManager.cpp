@@ -7,6 +7,7 @@
 #include "facade/MessageInterfaceManager.h"
 #include "flow/cSceneManager.h"
 #include "platform_common/money/ZurivPremium.h"
+#include "records/study/MyosuPlayScene.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "rules/RuleBoardId.h"
 #include "state/ClientTime.h"
@@ -15,10 +16,7 @@
 #include "state/TableText.h"
 #include "z4/file/Z4FileUtils.h"
 
-namespace {
-
-/// Puts a record on a fresh rule board, before its first move.
-bool loadOnRuleBoard(int boardId, const std::string& sgfFile) {
+bool MyosuManager::LoadOnRuleBoard(int boardId, const std::string& sgfFile) {
     const auto sgf = Z4FileUtils::GetFileData(sgfFile);
     if (!sgf)
         return false;
@@ -31,8 +29,6 @@ bool loadOnRuleBoard(int boardId, const std::string& sgfFile) {
     return true;
 }
 
-} // namespace
-
 void MyosuManager::ResetAccountData() {
     m_playInfo.ResetData();
     m_studyBuyInfo.ResetData();
@@ -40,7 +36,7 @@ void MyosuManager::ResetAccountData() {
 
 void MyosuManager::PlayMyosu(int mode, int group, int index) {
     const MyosuInfo* problem = Spec()->GetMyosuInfo(group, index);
-    if (!problem || !loadOnRuleBoard(RULEBOARD_MYOSU, problem->sgfFile))
+    if (!problem || !LoadOnRuleBoard(RULEBOARD_MYOSU, problem->sgfFile))
         return;
     m_current = {mode, group, index};
     GetSceneMgr()->ChangeScene(SCENE_MYOSU_PLAY);
@@ -48,7 +44,7 @@ void MyosuManager::PlayMyosu(int mode, int group, int index) {
 
 void MyosuManager::PlayStudy(int course, int index) {
     const StudyInfo* lesson = Spec()->GetStudyInfo(course, index);
-    if (!lesson || !loadOnRuleBoard(RULEBOARD_STUDY, lesson->sgfFile))
+    if (!lesson || !LoadOnRuleBoard(RULEBOARD_STUDY, lesson->sgfFile))
         return;
     m_current = {kStudy, course, index};
     GetSceneMgr()->ChangeScene(SCENE_MYOSU_STUDY);
@@ -72,8 +68,8 @@ void MyosuManager::PlayMyosuService(int group, int stage, bool retry) {
         MsgInterfaceMgr()->ShowWaittingPopup(true, 1);
     } else if (!retry) {
         PlayMyosu(kStageProblem, group, stage);
-    } else {
-        // PENDING(study): if (auto* scene = GetSceneMgr()->getCurSceneAs<MyosuPlayScene>()) scene->MyosuReTry();
+    } else if (auto* scene = GetSceneMgr()->getCurSceneAs<MyosuPlayScene>()) {
+        scene->MyosuReTry();
     }
 }
 

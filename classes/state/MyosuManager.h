@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "mirel2d/base/Ref.h"
 #include "platform_common/UserMyosuPlayInfo.h"
 #include "state/UserMyosuDayInfo.h"
@@ -15,6 +17,8 @@ public:
     /// Forgets the account's progress and courses, for a sign-in that starts.
     void ResetAccountData();
 
+    /// Puts a record on a fresh rule board, before its first move; false when it is missing or unreadable.
+    static bool LoadOnRuleBoard(int boardId, const std::string& sgfFile);
     /// Loads the record and changes to its scene; nothing happens when it is missing or unreadable.
     void PlayMyosu(int mode, int group, int index);
     void PlayStudy(int course, int index);

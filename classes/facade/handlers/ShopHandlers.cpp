@@ -4,6 +4,7 @@
 #include "facade/MessageInterfaceManager.h"
 #include "flow/cSceneManager.h"
 #include "records/shop/ShopScene.h"
+#include "records/study/MyosuLobbyScene.h"
 #include "state/MyosuManager.h"
 #include "state/SpecMgr.h"
 #include "state/TableText.h"
@@ -60,6 +61,5 @@ void UserMyosuHintPopupHandler::Handler_Yes(Node*) {
 }
 
 void UserMyosuExitPopupHandler::Handler_Yes(Node*) {
-    // PENDING(study): give the problem lobby, if it exists, MyosuMgr()'s current group and play mode to remember
-    GetSceneMgr()->ChangeScene(SCENE_MYOSU_LOBBY);
+    MyosuLobbyScene::ReturnFromPlay();
 }

@@ -51,6 +51,14 @@ BoardLayerQuiz::Verdict BoardLayerQuiz::Chacksu() {
     return verdict;
 }
 
+void BoardLayerQuiz::PlayRightMove() {
+    if (GetRuleMgr()->Next(GetRuleBoardId()))
+        playMoveSound();
+    m_waiting = true;
+    HideTarget(true);
+    RefreshUI();
+}
+
 void BoardLayerQuiz::UpdateNext() {
     if (GetRuleMgr()->Next(GetRuleBoardId()))
         playMoveSound();

@@ -13,6 +13,8 @@ public:
     int SettingValue();
     /// Judges the point aimed at, and redraws.
     Verdict Chacksu();
+    /// Answers for the player, as a hint does.
+    void PlayRightMove();
     /// Plays the record's reply. At its end the player has solved it, or failed when that was a variation.
     void UpdateNext();
     /// Back to the first position.

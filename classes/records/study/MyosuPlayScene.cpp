@@ -1,0 +1,127 @@
+#include "records/study/MyosuPlayScene.h"
+
+#include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
+#include "records/study/CornerView.h"
+#include "room/board/BoardLayerMyosu.h"
+#include "rules/KWBDRuleExMgr.h"
+#include "state/MyosuManager.h"
+#include "state/SpecMgr.h"
+#include "state/TableText.h"
+#include "ui/ButtonTable.h"
+#include "ui/layer/CCZ4UILayerEx.h"
+
+using namespace mirel2d;
+
+namespace {
+
+constexpr float kProblemScale = 1.7f;
+
+bool isDailyProblem() {
+    return MyosuMgr()->GetPlayMode() == MyosuManager::kDailyProblem;
+}
+
+bool isProblemCleared() {
+    return MyosuMgr()->playInfo().CheckClearStage(MyosuMgr()->GetCurrentGroup(), MyosuMgr()->GetCurrentIndex());
+}
+
+} // namespace
+
+void MyosuPlayScene::StartScene() {
+    const ViewPart corner = GetRuleMgr()->GetViewPart(RULEBOARD_MYOSU);
+    BoardLayerMyosu* problemBoard = BoardLayerMyosu::create();
+    InitUI("study", problemBoard);
+    problemBoard->SetViewPart(corner);
+    showViewPart(*problemBoard, corner, {BoardGeometry::kSide, BoardGeometry::kSide}, kProblemScale);
+
+    m_hintAsked = false;
+    showProblem();
+    UpdateScene(0);
+    MyosuMgr()->CheckMyosuServiceCount();
+}
+
+void MyosuPlayScene::showProblem() {
+    const MyosuInfo* problem = Spec()->GetMyosuInfo(MyosuMgr()->GetCurrentGroup(), MyosuMgr()->GetCurrentIndex());
+    if (!problem)
+        return;
+    GameSystemMgr::SetFontString(
+        getBG(), "<text>title",
+        isDailyProblem() ? tableText("IDSM_MYOSU_DAY")
+                         : formatText("%s - %s", tableText(problem->titleId), tableText(problem->numberId)));
+    GameSystemMgr::SetFontString(getBG(), "<text>info1", tableText(problem->info1Id));
+    GameSystemMgr::SetFontString(getBG(), "<text>info2", tableText(problem->info2Id));
+}
+
+void MyosuPlayScene::UpdateScene(float) {
+    showTurn();
+    GameSystemMgr::EnableZ4MenuItem(getBG(), "<btn>next", isPlayersTurn());
+    GameSystemMgr::EnableZ4MenuItem(getBG(), "<btn>play",
+                                    isPlayersTurn() || board().GetState() == BoardLayerQuiz::kFailed);
+    CheckEnableQuestion();
+}
+
+void MyosuPlayScene::CheckEnableQuestion() {
+    const int stage = MyosuMgr()->GetCurrentIndex();
+    const bool hasNext = Spec()->GetMyosuInfo(MyosuMgr()->GetCurrentGroup(), stage + 1) != nullptr;
+    GameSystemMgr::ShowEnableZ4MenuItem(getBG(), "<btn>previous_question", !isDailyProblem(), stage > 0);
+    GameSystemMgr::ShowEnableZ4MenuItem(getBG(), "<btn>next_question", !isDailyProblem(),
+                                        hasNext && isProblemCleared());
+}
+
+void MyosuPlayScene::onSolved() {
+    if (isDailyProblem())
+        MyosuMgr()->dayInfo().SuccessCurrentPlay();
+    else if (!isProblemCleared())
+        GetPacketProcessMan()->SP_REQ_USER_MYOSU_CLEAR_STAGE(MyosuMgr()->GetCurrentGroup(),
+                                                             MyosuMgr()->GetCurrentIndex());
+}
+
+void MyosuPlayScene::askForHint() {
+    m_hintAsked = true;
+    if (isDailyProblem())
+        MyosuNext();
+    else
+        MsgInterfaceMgr()->ShowUserMyosuHintPopup();
+}
+
+void MyosuPlayScene::MyosuNext() {
+    if (!std::exchange(m_hintAsked, false) || !isPlayersTurn())
+        return;
+    board().PlayRightMove();
+    scheduleReply();
+}
+
+void MyosuPlayScene::askToRetry() {
+    if (isDailyProblem())
+        MyosuReTry();
+    else
+        MyosuMgr()->PlayMyosuService(MyosuMgr()->GetCurrentGroup(), MyosuMgr()->GetCurrentIndex(), true);
+}
+
+void MyosuPlayScene::MyosuReTry() {
+    m_hintAsked = false;
+    restart();
+    MyosuMgr()->CheckMyosuServiceCount();
+}
+
+void MyosuPlayScene::OnCommand(Node*, const char* command) {
+    const int group = MyosuMgr()->GetCurrentGroup(), stage = MyosuMgr()->GetCurrentIndex();
+    // The try-out board starts from before a wrong move.
+    const int tryOutOffset = board().GetState() == BoardLayerQuiz::kFailed ? -1 : 0;
+    pressButton(
+        this, command,
+        {{"<btn>chacksu", [&] { judgeAnswer(); }, Click::Silent},
+         {"<btn>next", [&] { askForHint(); }},
+         {"<btn>resume", [&] { askToRetry(); }},
+         {"<btn>play", [&] { GameSystem()->UseNoabogi(this, RULEBOARD_MYOSU, tryOutOffset); }},
+         {"<btn>previous_question", [&] { MyosuMgr()->PlayMyosu(MyosuManager::kStageProblem, group, stage - 1); }},
+         {"<btn>next_question", [&] { MyosuMgr()->PlayMyosuService(group, stage + 1, false); }},
+         {"<btn>setting", [] { GameSystem()->ShowSettingPopup(); }},
+         {"<btn>exit", [] { MsgInterfaceMgr()->ShowUserMyosuExitPopup(); }}});
+}
+
+void MyosuPlayScene::onKeyReleased(KeyCode key, Event*) {
+    if (isOwnBackKey(key))
+        MsgInterfaceMgr()->ShowUserMyosuExitPopup();
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "platform_common/UserMyosuPlayInfo.h"
+#include "server/core/Server.h"
+#include "server/core/Wire.h"
+
+namespace server {
+
+class Accounts;
+
+/// The players' progress in the groups of problems, what tries and hints cost, and the sale of courses. The client
+/// judges the moves of a problem; the server keeps the stages in order.
+class Study {
+public:
+    /// In gold. The client's questions name these prices.
+    static constexpr int64_t kTryPrice = 10'000;
+    static constexpr int64_t kHintPrice = 20'000;
+
+    enum TryResult { kFreeTry, kPaidTry, kWrongTry, kTryTooDear };
+    enum HintResult { kHintGiven, kHintTooDear, kWrongHint };
+    enum CourseResult { kCourseBought, kCourseTooDear, kNoSuchCourse };
+
+    explicit Study(Server& server);
+
+private:
+    void startTry(Account& player, const PROTO_REQ_USER_MYOSU_USE_SERVICE& request);
+    TryResult countTry(Account& player, UserMyosuPlayInfo& progress,
+                       const PROTO_REQ_USER_MYOSU_USE_SERVICE& request);
+    void clearStage(Account& player, const PROTO_REQ_USER_MYOSU_CLEAR_STAGE& request);
+    void giveHint(Account& player, const PROTO_REQ_USER_MYOSU_USE_HINT& request);
+    void buyCourse(Account& player, const PROTO_REQ_USER_MYOSU_STUDY_BUY& request);
+    CourseResult sellCourse(Account& player, int course);
+
+    bool exists(int group, int stage) const;
+    UserMyosuPlayInfo progressOf(const Account& player) const;
+    void keep(const Account& player, const USER_MYOSU_GROUP_INFO& progress);
+    void sendState(const Account& player) const;
+
+    Store& m_store;
+    Accounts& m_accounts;
+    std::map<int, int> m_stagesByGroup;
+    std::map<int, int> m_pricesByCourse;
+};
+
+} // namespace server

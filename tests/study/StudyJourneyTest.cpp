@@ -1,0 +1,251 @@
+#include "facade/MessageInterfaceManager.h"
+#include "mirel2d/base/Clock.h"
+#include "records/study/StudyRows.h"
+#include "room/board/BoardLayerQuiz.h"
+#include "rules/KWBDRuleExMgr.h"
+#include "server/accounts/Accounts.h"
+#include "server/study/Study.h"
+#include "state/MyosuManager.h"
+#include "state/PlayerMgr.h"
+#include "state/SpecMgr.h"
+#include "state/TableText.h"
+#include "tests/support/BoardOnStage.h"
+#include "tests/support/Journey.h"
+#include "tests/support/WirePlayer.h"
+#include "z4render/menu/CCZ4MenuItemSprite.h"
+
+#include <gtest/gtest.h>
+
+using server::Study;
+
+namespace {
+
+struct Student : Journey {
+    explicit Student(JourneyOptions options = {}) : Journey(std::move(options)) { enter(); }
+
+    void enter() { goBy("<btn>study", SCENE_MYOSU_LOBBY); }
+    void goBy(Spot spot, SCENE scene) {
+        tap(spot);
+        ASSERT_TRUE(reach(scene));
+    }
+    /// Lets a popup open or close, the server answer and the record reply.
+    void press(Spot spot) {
+        tap(spot);
+        runFor(0.8, 0.1);
+    }
+    void awaitNotice() { runFor(3.5, 0.5); }
+    static mirel2d::Node* row(int tag, const char* button) {
+        for (auto* row : findAll<StudyRow>()) {
+            if (row->getTag() == tag)
+                return find(button, row);
+        }
+        return nullptr;
+    }
+    void openFirstProblem(int group) {
+        press("<btn>tab2");
+        press(row(group, "<btn>btn_go"));
+        goBy(row(0, "<btn>see"), SCENE_MYOSU_PLAY);
+        awaitNotice();
+    }
+
+    void answer(tagPOINTTTYPE point) {
+        tap(crossing(point));
+        press("<btn>chacksu");
+    }
+    void solve() {
+        for (tagPOINTTTYPE next; state() == BoardLayerQuiz::kSolving; answer(next))
+            GetRuleMgr()->GetNextTurn(shownBoard().GetRuleBoardId(), next.x, next.y);
+    }
+    static int state() { return static_cast<BoardLayerQuiz&>(shownBoard()).GetState(); }
+    static int node() { return GetRuleMgr()->GetCurrNode(shownBoard().GetRuleBoardId()); }
+    static bool isEnabled(mirel2d::Node* button) {
+        return static_cast<mirel2d::CCZ4MenuItemSprite*>(button)->isEnabled();
+    }
+};
+
+constexpr tagPOINTTTYPE kWrongInFirstProblem{6, 6};
+
+struct ProblemGroup : testing::TestWithParam<int> {};
+INSTANTIATE_TEST_SUITE_P(Levels, ProblemGroup, testing::Values(1, 101, 201));
+
+TEST_P(ProblemGroup, IsSolvedByTapsFromFirstToLast) {
+    Student game;
+    const int group = GetParam(), count = std::ssize(Spec()->GetMyosuListSpec(group)->problems);
+    game.openFirstProblem(group);
+    for (int stage = 0; stage < count; ++stage) {
+        ASSERT_EQ(MyosuMgr()->GetCurrentIndex(), stage);
+        EXPECT_FALSE(game.isEnabled(game.find("<btn>next_question")));
+        if (stage == group / 100 + 1)
+            game.shot("problem_" + std::to_string(group));
+        game.solve();
+        ASSERT_EQ(game.state(), BoardLayerQuiz::kSolved) << stage;
+        game.press("<btn>next_question");
+        game.awaitNotice();
+    }
+    EXPECT_EQ(MyosuMgr()->playInfo().GetCurrentStage(group), count);
+    EXPECT_EQ(game.account().money(), server::Accounts::kStartingMoney);
+}
+
+TEST(StudyJourney, ThreeTriesADayAreFreeAndHintsCostGold) {
+    Student game;
+    const int64_t gold = game.account().money().gold;
+    game.openFirstProblem(1);
+    game.answer(kWrongInFirstProblem);
+    EXPECT_TRUE(game.shows("IDSM_MYOSU_FAILED"));
+    game.picture().save("problem_failed");
+    for (const int left : {1, 0}) {
+        game.press("<btn>resume");
+        EXPECT_TRUE(game.shows(tableText("IDSM_MYOSU_NOTICE_COUNT", left)));
+        game.awaitNotice();
+    }
+    game.answer(kWrongInFirstProblem);
+    game.press("<btn>resume");
+    EXPECT_TRUE(game.shows("IDSM_MYOSU_RETRY"));
+    game.press("<btn>yes");
+    EXPECT_EQ(game.state(), BoardLayerQuiz::kSolving);
+    EXPECT_EQ(game.account().money().gold, gold - Study::kTryPrice);
+
+    mirel2d::Clock::advance(server::kSecondsPerDay);
+    game.server.restart();
+    game.restartClient();
+    game.enter();
+    game.openFirstProblem(1);
+    game.press("<btn>next");
+    game.press("<btn>yes");
+    game.runFor(0.5, 0.1);
+    EXPECT_EQ(game.state(), BoardLayerQuiz::kSolved);
+    EXPECT_EQ(game.account().money().gold, gold - Study::kTryPrice - Study::kHintPrice);
+
+    game.press("<btn>exit");
+    game.goBy("<btn>yes", SCENE_MYOSU_LOBBY);
+    EXPECT_TRUE(game.isEnabled(game.row(1, "<btn>see")));
+    EXPECT_FALSE(game.isEnabled(game.row(2, "<btn>see")));
+    game.shot("study_problems");
+    game.press("<btn>back");
+    game.shot("study_groups");
+}
+
+TEST(StudyJourney, WhatComesLateDoesNotPlayInTheNextAttempt) {
+    Student game;
+    game.openFirstProblem(1);
+    game.press("<btn>next");
+    game.press("<btn>no");
+    game.answer(kWrongInFirstProblem);
+    MsgInterfaceMgr()->ShowUserMyosuUseHintResult(Study::kHintGiven);
+    game.runFor(1, 0.1);
+    EXPECT_EQ(game.state(), BoardLayerQuiz::kFailed);
+
+    game.press("<btn>resume");
+    game.awaitNotice();
+    game.tap(crossing({3, 4}));
+    game.tap("<btn>chacksu");
+    game.press("<btn>resume"); // while the reply is pending
+    EXPECT_EQ(game.node(), 0);
+    EXPECT_EQ(MyosuMgr()->playInfo().GetCurrentStage(1), 0);
+}
+
+TEST(StudyJourney, TheDaysProblemsAreFreeAndChangeWithTheDay) {
+    Student game;
+    game.goBy("<btn>board5", SCENE_MYOSU_PLAY);
+    const int first = MyosuMgr()->GetCurrentIndex();
+    game.press("<btn>next");
+    EXPECT_EQ(game.node(), 2) << "the hint and its reply";
+    game.press("<btn>play");
+    game.picture().save("problem_try_out");
+    game.pressBack();
+    game.runFor(0.5, 0.1);
+    game.solve();
+    game.picture().save("problem_solved");
+    game.pressBack();
+    game.runFor(0.5, 0.1);
+    game.goBy("<btn>yes", SCENE_MYOSU_LOBBY);
+    EXPECT_TRUE(game.find("<scene>check5"));
+    EXPECT_FALSE(game.find("<scene>check6"));
+    game.shot("study_today");
+
+    mirel2d::Clock::advance(server::kSecondsPerDay);
+    game.restartClient();
+    game.enter();
+    EXPECT_FALSE(game.find("<scene>check5"));
+    game.goBy("<btn>board5", SCENE_MYOSU_PLAY);
+    EXPECT_NE(MyosuMgr()->GetCurrentIndex(), first);
+    EXPECT_EQ(game.account().money(), server::Accounts::kStartingMoney);
+}
+
+TEST(StudyJourney, ACourseIsBoughtALessonSteppedThroughAndAQuizFailedAndPassed) {
+    Student game;
+    game.server.setMoney(game.account(), {0, 149});
+    game.press("<btn>tab3");
+    game.shot("study_courses");
+    game.press(game.row(3, "<btn>btn_cry"));
+    EXPECT_TRUE(game.shows("IDSM_BUY_NOTICE_LACK_DIAMOND"));
+    game.press("<btn>no");
+    game.press(game.row(2, "<btn>btn_cry"));
+    game.press("<btn>yes");
+    EXPECT_EQ(GetPlayerMgr()->diamonds, 49);
+
+    game.server.restart();
+    game.restartClient();
+    game.enter();
+    game.press("<btn>tab3");
+    game.press(game.row(2, "<btn>btn_go"));
+    game.shot("study_lessons");
+    game.goBy(game.row(0, "<btn>see"), SCENE_MYOSU_STUDY);
+    game.tap(crossing({9, 9}));
+    EXPECT_TRUE(game.shows(GetRuleMgr()->GetComment(RULEBOARD_STUDY)));
+    game.shot("lesson");
+    while (game.isEnabled(game.find("<btn>next_question")))
+        game.press("<btn>next_question");
+    EXPECT_TRUE(game.shows("IDSM_STUDY_END"));
+    game.tap("<btn>previous_question");
+    EXPECT_EQ(game.node(), 4);
+
+    game.goBy("<btn>exit", SCENE_MYOSU_LOBBY);
+    game.goBy(game.row(2, "<btn>see"), SCENE_MYOSU_STUDY);
+    EXPECT_FALSE(game.isEnabled(game.find("<btn>next_question"))) << "it would give the answer away";
+    game.answer({1, 0});
+    EXPECT_EQ(game.state(), BoardLayerQuiz::kFailed);
+    EXPECT_EQ(game.node(), 2) << "the wrong line has played itself out";
+    game.runFor(1.2, 0.1);
+    game.shot("quiz_failed");
+    game.press("<btn>resume");
+    game.solve();
+    EXPECT_EQ(game.state(), BoardLayerQuiz::kSolved);
+    EXPECT_EQ(shownStones()[0][0], STONE_BLACK);
+}
+
+TEST(StudyService, KeepsTheStagesInOrderAndSellsACourseOnce) {
+    using namespace ProtoMSG;
+    TestServer server;
+    WirePlayer mirae(server, "Mirae");
+    server.setMoney(mirae.account(), {Study::kTryPrice - 1, 100});
+
+    PROTO_REQ_USER_MYOSU_USE_SERVICE attempt;
+    attempt.set_group_num(1);
+    attempt.set_use_money_flag(true);
+    for (const int expected : {Study::kFreeTry, Study::kFreeTry, Study::kFreeTry, Study::kTryTooDear})
+        EXPECT_EQ(mirae.ask<PROTO_RES_USER_MYOSU_USE_SERVICE>(attempt).result_flag(), expected);
+    attempt.set_stage_num(1);
+    EXPECT_EQ(mirae.ask<PROTO_RES_USER_MYOSU_USE_SERVICE>(attempt).result_flag(), Study::kWrongTry);
+
+    PROTO_REQ_USER_MYOSU_CLEAR_STAGE solved;
+    for (const auto& [group, stage] : {std::pair{1, 1}, {1, -1}, {77, 0}}) {
+        solved.set_group_num(group);
+        solved.set_stage_num(stage);
+        EXPECT_EQ(mirae.ask<PROTO_RES_USER_MYOSU_CLEAR_STAGE>(solved).result_flag(),
+                  UserMyosuPlayInfo::kNotTheNextStage);
+    }
+
+    PROTO_REQ_USER_MYOSU_STUDY_BUY purchase;
+    for (const auto& [course, expected] : {std::pair{3, Study::kCourseTooDear},
+                                           {3, Study::kCourseTooDear},
+                                           {9, Study::kNoSuchCourse},
+                                           {2, Study::kCourseBought},
+                                           {2, Study::kCourseBought}}) {
+        purchase.set_study_unique(course);
+        EXPECT_EQ(mirae.ask<PROTO_RES_USER_MYOSU_STUDY_BUY>(purchase).result_flag(), expected) << course;
+    }
+    EXPECT_EQ(mirae.account().money().diamonds, 0);
+}
+
+} // namespace
