@@ -32,6 +32,9 @@ function(zuriv_use_precompiled target headers)
     endif()
 endfunction()
 
+# The server takes single files from these, and a batch would bring the drawing code along.
+set(ZURIV_UNBATCHED classes platform/mirel2d/base)
+
 # Compiles neighbours in a folder together, which saves reading the same headers for each. So a file's own names must
 # differ from its neighbours'. The batches are small enough for one to be compiled again in seconds.
 function(zuriv_batch target)
@@ -39,6 +42,9 @@ function(zuriv_batch target)
     foreach(source ${ARGN})
         cmake_path(GET source PARENT_PATH folder)
         cmake_path(RELATIVE_PATH folder BASE_DIRECTORY ${PROJECT_SOURCE_DIR})
+        if(folder IN_LIST ZURIV_UNBATCHED)
+            continue()
+        endif()
         string(MAKE_C_IDENTIFIER ${folder} folder)
         list(LENGTH seen_in_${folder} earlier)
         list(APPEND seen_in_${folder} ${source})
