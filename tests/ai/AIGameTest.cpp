@@ -226,6 +226,7 @@ TEST(AIGame, CanBeCountedEarlyButNotStartedWithoutTheItem) {
     EXPECT_TRUE(game.shows("Your time with the AI: 3 s") || game.shows("Your time with the AI: 2 s"));
     game.runFor(3, 0.25);
     game.tap("<btn>confirm");
+    game.runFor(0.6, 0.2);
     game.shot("ai_no_item");
     EXPECT_EQ(game.findAll<OpenShopPopup>().size(), 1u);
     EXPECT_FALSE(game.room().CheckOnGame());

@@ -144,7 +144,7 @@ void GameScene::RefreshUserUI_RoomButton(const RoomBase& room) {
 
     offer("<btn>gaga", playing, myTurn && moves >= (fullSize ? kMovesBeforeCount : kMovesBeforeCountOnSmallBoards));
     offer("<btn>noabogi", !playing);
-    offer("<btn>sin", true, myTurn);
+    offer("<btn>sin", true, myTurn && !m_strokePending && m_boardLayer->GetStrokePoint() == kNoBoardPoint);
     offer("<btn>pass", playing, myTurn);
     offer("<btn>message", !playing && !numbered);
     offer("<btn>erase", !playing && numbered);
