@@ -179,6 +179,7 @@ TEST(AIGame, EndsOnceWhoeverResignsOrFails) {
     game.tap("<btn>giveup");
     game.shot("ai_resign");
     game.tap("<btn>confirm");
+    game.runFor(1.2, 0.2);
     game.shot("ai_resigned");
     EXPECT_EQ(game.result(), "W+R");
 

@@ -28,6 +28,13 @@ struct PixelAxis {
         const float stone = std::round(stoneSize * scale);
         return std::round(origin + (centre - stoneSize / 2) * scale) + std::floor((stone - thickness) / 2);
     }
+    /// A line can lie in a stone's very middle only when both are an even number of pixels wide, or both odd.
+    float lineThickness() const {
+        if (stoneSize == 0)
+            return std::max(std::round(scale), 1.f);
+        const float odd = std::fmod(std::round(stoneSize * scale), 2.f);
+        return std::max(2 * std::round((scale - odd) / 2) + odd, 2 - odd);
+    }
     float toUnits(float pixel) const { return (pixel - origin) / scale; }
 };
 
@@ -65,10 +72,10 @@ void BoardLines::onDraw(const Mat4& transform, std::uint32_t /*flags*/) {
     if (across.scale <= 0 || up.scale <= 0)
         return;
 
-    const float thickness = std::max(std::round(across.scale), 1.f);
+    const float thickness = across.lineThickness();
     const auto drawLine = [&](tagPOINTTTYPE from, tagPOINTTTYPE to, Color4B ink) {
-        // On a small board a line cannot be as thin as it should, so it is paler.
-        ink.a = static_cast<std::uint8_t>(ink.a * std::min(across.scale, 1.f));
+        // A line that cannot be as thin as it should is paler.
+        ink.a = static_cast<std::uint8_t>(ink.a * std::min(across.scale / thickness, 1.f));
         const Vec2 low = m_geometry.placeOf(from), high = m_geometry.placeOf(to);
         const Rect line =
             Rect::fromEdges(across.toUnits(across.start(low.x, thickness)), up.toUnits(up.start(low.y, thickness)),
