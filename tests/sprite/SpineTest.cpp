@@ -1,5 +1,6 @@
 #include "z4render/spine/CCZ4Spine.h"
 
+#include "mirel2d/render/Image.h"
 #include "mirel2d/render/QuadBatch.h"
 #include "mirel2d/render/Renderer.h"
 #include "tests/sprite/SpriteStage.h"
@@ -138,7 +139,7 @@ struct Spine : SpriteStage {
     int packs = 0;
 };
 
-TEST_F(Spine, APackNeedsASkeletonAnAtlasAndARuntime) {
+TEST_F(Spine, APackNeedsASkeletonAndAnAtlas) {
     const PackFile atlas{"a.atlas", "a.png"}, page{"a.png", "pixels"}, text{"a.json", "walk 1"};
     CCZ4Spine* both = load(packOf({text, {"A.SKEL.bytes", "run 1"}, atlas, page}));
     ASSERT_TRUE(both);
@@ -149,8 +150,46 @@ TEST_F(Spine, APackNeedsASkeletonAnAtlasAndARuntime) {
     EXPECT_FALSE(load(packOf({text, page})));
     EXPECT_FALSE(load(packOf({text, atlas})));
     EXPECT_FALSE(load(packOf({{"a.json", "?"}, atlas, page})));
+}
+
+TEST_F(Spine, TheBuiltInRuntimePosesMixesAndReportsTheEnd) {
     Runtime::install(nullptr);
-    EXPECT_FALSE(load(kHero));
+    const auto png = [&](int width, int height, Color4B colour) {
+        Image image(width, height);
+        for (int pixel = 0; pixel < width * height; ++pixel)
+            image.setPixel(pixel % width, pixel / width, colour);
+        image.save(folder.path() + "/part.png");
+        return folder.read("part.png");
+    };
+    std::vector<PackFile> files{{"arm.json", *Z4FileUtils::GetFileData("samples/arm.json")},
+                                {"arm.atlas", "limb.png\nstone.png\n"},
+                                {"limb.png", png(100, 20, {224, 160, 58, 255})},
+                                {"stone.png", png(40, 40, {244, 238, 224, 255})}};
+    CCZ4Spine* arm = stage.show(load(packOf(files)));
+    arm->setPosition(120, 380);
+    std::vector<std::string> heard;
+    arm->listeners().event = [&](auto, auto, const CCZ4Spine::spEvent* event) {
+        heard.push_back(event->data->name);
+    };
+    arm->listeners().complete = [&](auto, const TrackEntry* entry) { heard.push_back(entry->animation->name); };
+    arm->connectSkeletonListeners();
+    stage.runFor(0.6);
+    stage.picture().save("spare_skeleton");
+    stage.runFor(1);
+    EXPECT_THAT(heard, ElementsAre("halfway", "lift"));
+    EXPECT_TRUE(arm->aniIsPaused());
+    EXPECT_NEAR(arm->getBoundingBox().maxY(), 120, 0.1);
+
+    arm->setAniPlayLoop(true);
+    arm->setAnimation("rest", true, true);
+    stage.runFor(0.075, 0.075); // half of the mix
+    EXPECT_NEAR(arm->getBoundingBox().maxY(), 100 * std::sqrt(0.5) + 20 * std::sqrt(2.0), 0.5);
+    arm->addAnimation(0, "lift", false, 0);
+    stage.runFor(3.5, 0.1);
+    EXPECT_THAT(heard, ElementsAre("halfway", "lift", "rest", "halfway", "lift"));
+
+    files[0].content.replace(files[0].content.rfind("lower"), 5, "elbow");
+    EXPECT_FALSE(load(packOf(files)));
 }
 
 TEST_F(Spine, DamagedPacksAreRefusedWithTheirReason) {

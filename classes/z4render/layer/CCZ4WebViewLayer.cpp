@@ -1,7 +1,11 @@
 #include "z4render/layer/CCZ4WebViewLayer.h"
 
+#include "JavaBridge.h"
 #include "mirel2d/base/Director.h"
+#include "mirel2d/scene/LayerColor.h"
 #include "mirel2d/view/GLView.h"
+#include "z4render/drawing/CCZ4Clipping.h"
+#include "z4render/layer/CCZ4UILayer.h"
 #include "z4render/node/CCZ4Rects.h"
 
 using namespace mirel2d;
@@ -15,6 +19,7 @@ bool CCZ4WebViewLayer::initWebViewLayer(const std::string& url, const Rect& rect
         return false;
     setContentSize(rect.size);
     setPosition(rect.origin);
+    setTouchEnabled(true);
     updateURL(url);
     return true;
 }
@@ -23,6 +28,33 @@ void CCZ4WebViewLayer::updateURL(const std::string& url) {
     m_url = url;
     if (isWebViewCreated())
         _update(m_url);
+    showPanel();
+}
+
+void CCZ4WebViewLayer::showPanel() {
+    constexpr Color4B kPaper{255, 252, 245, 255}, kLinkInk{20, 80, 160, 255};
+    constexpr float kAddressSize = 16, kMargin = 12;
+    removeAllChildren();
+    const Size size = getContentSize();
+    addChild(LayerColor::create(kPaper, size.width, size.height));
+    CCZ4Font* address = CCZ4Font::fontWithFile(CCZ4UILayer::s_defaultFontName, kAddressSize);
+    if (!address)
+        return;
+    address->setTextCanonical(m_url, size.width - 2 * kMargin, "...");
+    address->setLayoutContent(size, CCZ4Font::kAlignCenter, CCZ4Font::kVertCenter);
+    address->setTextColor(kLinkInk);
+    address->setUnderLine(kLinkInk);
+    addChild(address);
+}
+
+bool CCZ4WebViewLayer::isOnPanel(const Touch* touch) const {
+    return isWebViewCreated() && isVisibleInTree() && ccz4TouchOfClippingArea(this, touch) &&
+           Rect({}, getContentSize()).contains(convertTouchToNodeSpace(touch));
+}
+
+void CCZ4WebViewLayer::onTouchEnded(Touch* touch, Event*) {
+    if (isOnPanel(touch))
+        JUrlLink(m_url);
 }
 
 bool CCZ4WebViewLayer::_calcRect(Rect* rect) const {

@@ -7,7 +7,8 @@
 #include <string>
 
 /// Keeps a native web view over the layer's rectangle. The view is made when the layer is first drawn, and removed
-/// when the layer is hidden or destroyed.
+/// when the layer is hidden or destroyed. In place of the page it shows the address, and a tap opens that in the
+/// browser.
 class CCZ4WebViewLayer : public CCZ4Layer, public mirel2d::IMEDelegate, public Z4WebView {
 public:
     static CCZ4WebViewLayer* createWebViewLayer(const std::string& url, const mirel2d::Rect& rect);
@@ -26,6 +27,12 @@ public:
     /// The page brings its own keyboard, so the engine's is closed again.
     void keyboardWillShow(mirel2d::IMEKeyboardNotificationInfo& info) override;
 
+    bool onTouchBegan(mirel2d::Touch* touch, mirel2d::Event*) override { return isOnPanel(touch); }
+    void onTouchEnded(mirel2d::Touch* touch, mirel2d::Event*) override;
+
 private:
+    void showPanel();
+    bool isOnPanel(const mirel2d::Touch* touch) const;
+
     std::string m_url;
 };

@@ -52,6 +52,17 @@ void CCZ4Spine::setSpineSkeleton(std::unique_ptr<Skeleton> skeleton) {
     m_skeleton = std::move(skeleton);
 }
 
+void CCZ4Spine::connectSkeletonListeners() {
+    if (!m_skeleton)
+        return;
+    m_skeleton->listeners = {std::bind_front(&CCZ4Spine::SpineStartListener, this),
+                             std::bind_front(&CCZ4Spine::SpineInterruptListener, this),
+                             std::bind_front(&CCZ4Spine::SpineEndListener, this),
+                             std::bind_front(&CCZ4Spine::SpineDisposeListener, this),
+                             std::bind_front(&CCZ4Spine::SpineCompleteListener, this),
+                             std::bind_front(&CCZ4Spine::SpineEventListener, this)};
+}
+
 const char* CCZ4Spine::getSkeletonFileName() const {
     return m_skeleton && m_data ? m_data->getSkeletonFileName().c_str() : nullptr;
 }
@@ -227,7 +238,8 @@ void CCZ4Spine::update(float dt) {
 }
 
 void CCZ4Spine::OnCompleteListener(spTrackEntry* entry) {
-    if (!m_playLoop && m_currentTime >= aniGetLength()) {
+    // The skeleton is ahead of the clock by its first step, and reports its end only once.
+    if (!m_playLoop && m_currentTime + 2 * kFirstPoseSeconds >= aniGetLength()) {
         if (m_pauseOnEnd)
             jumpTo(aniGetLength());
         else

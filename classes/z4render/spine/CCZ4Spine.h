@@ -119,6 +119,8 @@ public:
 
     // Whoever wants the runtime's reports connects them to these; the node connects none.
     Listeners& listeners() { return m_listeners; }
+    /// Has the present skeleton report to the six below. Without that, play never ends.
+    void connectSkeletonListeners();
     void SpineStartListener(spTrackEntry* entry) { OnStartListener(entry); }
     void SpineInterruptListener(spTrackEntry* entry) { OnInterruptListener(entry); }
     void SpineEndListener(spTrackEntry* entry) { OnEndListener(entry); }

@@ -1,6 +1,5 @@
 #include "z4render/spine/Z4SpineData.h"
 
-#include "mirel2d/base/Log.h"
 #include "z4/file/Z4FileUtils.h"
 #include "z4render/spine/SimplePack.h"
 
@@ -34,17 +33,13 @@ bool Z4SpineData::LoadSpineData(const char* path) {
     const SimplePack::Entry* atlasEntry = pack->findContaining(".atlas");
     if (!skeletonEntry || !atlasEntry)
         return false;
-    Runtime* runtime = Runtime::installed();
-    if (!runtime) {
-        mirel2d::log("%s: no skeletal-animation runtime is installed", path);
-        return false;
-    }
+    Runtime& runtime = Runtime::installed();
 
     std::string buffer;
     const auto skeletonBytes = SimplePack::unpack(*skeletonEntry, buffer);
-    auto atlas = skeletonBytes ? readAtlas(*runtime, *pack, *atlasEntry) : nullptr;
-    auto loader = atlas ? runtime->makeAttachmentLoader(*atlas) : nullptr;
-    auto data = loader ? runtime->readSkeleton(*skeletonBytes, binaryEntry != nullptr, 1, *loader) : nullptr;
+    auto atlas = skeletonBytes ? readAtlas(runtime, *pack, *atlasEntry) : nullptr;
+    auto loader = atlas ? runtime.makeAttachmentLoader(*atlas) : nullptr;
+    auto data = loader ? runtime.readSkeleton(*skeletonBytes, binaryEntry != nullptr, 1, *loader) : nullptr;
     if (!data)
         return false;
     m_skeletonData = std::move(data);
@@ -56,8 +51,7 @@ bool Z4SpineData::LoadSpineData(const char* path) {
 }
 
 std::unique_ptr<SkeletonAnimation> Z4SpineData::makeAnimation() const {
-    Runtime* runtime = Runtime::installed();
-    return runtime && m_skeletonData ? runtime->makeAnimation(*m_skeletonData) : nullptr;
+    return m_skeletonData ? Runtime::installed().makeAnimation(*m_skeletonData) : nullptr;
 }
 
 Z4ResObj* Z4SpineResObjFactory::onNew(const char* path) {

@@ -16,8 +16,7 @@ namespace mirel2d {
 class Renderer;
 }
 
-/// The slot for a skeletal-animation runtime. No screen of the game uses one, so none is built in: until one is
-/// installed, skeletons do not load.
+/// What a skeletal-animation runtime does for the framework. The built-in one is in Bones.h.
 namespace mirel2d::skeleton {
 
 struct Timeline {
@@ -75,6 +74,12 @@ public:
         bool debugBones = false;
     } settings;
 
+    /// Told at the end of an update. They may change the tracks, but not destroy the skeleton.
+    struct Listeners {
+        std::function<void(TrackEntry*)> start, interrupt, end, dispose, complete;
+        std::function<void(TrackEntry*, Event*)> event;
+    } listeners;
+
     virtual ~SkeletonAnimation() = default;
 
     virtual TrackEntry* setAnimation(int track, const std::string& name, bool loop) = 0;
@@ -100,8 +105,9 @@ public:
     /// The bytes of an atlas page by its name.
     using PageReader = std::function<std::optional<std::string>(std::string_view name)>;
 
-    /// Null unless one was installed. Not owned.
-    static Runtime* installed() { return s_installed; }
+    /// The built-in one, unless another was installed.
+    static Runtime& installed();
+    /// Not owned; null goes back to the built-in one.
     static void install(Runtime* runtime) { s_installed = runtime; }
 
     virtual ~Runtime() = default;

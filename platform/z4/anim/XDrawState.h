@@ -9,10 +9,12 @@
 
 struct Z4Sheet;
 
-/// How sheets are combined with what is behind them. Kept for callers; all art is drawn with plain alpha blending.
+/// How sheets are combined with what is behind them.
 struct Z4SheetEffect {
+    /// The art is multiplied by the colour.
     enum eTexEnvType : std::int32_t { kModulate = 0 };
 
+    /// GL's factors, for premultiplied colours; both 0 for plain alpha blending.
     std::int32_t blendSource = 0;
     std::int32_t blendDestination = 0;
     eTexEnvType texEnvType = kModulate;

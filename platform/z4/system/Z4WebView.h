@@ -2,8 +2,8 @@
 
 #include <string>
 
-/// A web page laid over the window. There is no browser to embed here: nothing is shown, and the class only keeps
-/// what it is asked to show and where.
+/// A web page laid over the window. There is no browser to embed here: the class keeps what it is asked to
+/// show and where, and its host shows a panel that leads to the system's browser.
 class Z4WebView {
 public:
     /// In pixels of the window.

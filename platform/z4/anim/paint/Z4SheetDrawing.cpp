@@ -51,17 +51,22 @@ std::vector<Vertex> cutAlong(const std::vector<Vertex>& polygon, Vec2 a, Vec2 b)
     return kept;
 }
 
-void addQuad(const Texture* texture, const mirel2d::Mat4& transform, const Quad& quad) {
+void addQuad(const Texture* texture, const XDrawState& state, const Quad& quad) {
+    const mirel2d::Mat4& transform = state.transform;
+    const mirel2d::BlendFunc asked{static_cast<GLenum>(state.effect.blendSource),
+                                   static_cast<GLenum>(state.effect.blendDestination)};
+    const mirel2d::BlendFunc blend = asked == mirel2d::BlendFunc{} ? mirel2d::kBlendPremultiplied : asked;
     z4CountDrawn(0, quad.size());
     if (s_clips.empty())
-        return QuadBatch::instance().addQuad(texture, transform, quad);
+        return QuadBatch::instance().addQuad(texture, transform, quad, blend);
     std::vector<Vertex> polygon(quad.begin(), quad.end());
     for (const auto& clip : s_clips) {
         for (size_t i = 0; i < clip.size(); ++i)
             polygon = cutAlong(polygon, clip[i], clip[(i + 1) % clip.size()]);
     }
     for (size_t i = 2; i < polygon.size(); ++i)
-        QuadBatch::instance().addTriangles(texture, transform, std::array{polygon[0], polygon[i - 1], polygon[i]});
+        QuadBatch::instance().addTriangles(texture, transform, std::array{polygon[0], polygon[i - 1], polygon[i]},
+                                           blend);
 }
 
 /// A piece's extent along one axis of its sheet.
@@ -112,7 +117,8 @@ Cuts cutsOf(const Span& span, const Axis& axis, float fit) {
 class SheetDrawer {
 public:
     SheetDrawer(const Mat3& matrix, Z4ColorB color, const XDrawState& state)
-        : m_matrix(matrix), m_color(color), m_state(state), m_stretch(stretchOf(matrix)) {
+        : m_matrix(matrix), m_color(z4Modulate(color, state.effect.color)), m_state(state),
+          m_stretch(stretchOf(matrix)) {
         const auto& m = state.transform.m;
         const Mat3 node{{m[0], m[1], 0, m[4], m[5], 0, m[12], m[13], 1}};
         const mirel2d::RenderTarget& target = mirel2d::Renderer::instance().getTarget();
@@ -176,7 +182,7 @@ private:
         };
         for (int y = 0; y < up.slices; ++y) {
             for (int x = 0; x < across.slices; ++x)
-                addQuad(entry.texture, m_state.transform,
+                addQuad(entry.texture, m_state,
                         {vertex(x, y), vertex(x + 1, y), vertex(x + 1, y + 1), vertex(x, y + 1)});
         }
     }
