@@ -180,6 +180,17 @@ TEST(OnlineGame, SurvivesACutConnectionAtEveryMoment) {
     EXPECT_EQ(table.awaitResult().resultKind, RESULT_SCORE);
 }
 
+TEST(OnlineGame, ShowsTheRightTimeAfterAStayInTheBackground) {
+    OnlineTable table(STONE_BLACK, 9);
+    table.game.tap("<btn>pass");
+    table.game.enterBackground();
+    table.game.runFor(30, 1);
+    table.game.enterForeground();
+    table.game.runFor(0.5, 0.1);
+    EXPECT_FALSE(BaseZ4Popup::topmost());
+    table.expectInStep();
+}
+
 TEST(OnlineGame, OffersToTryAgainWhenTheWayBackTakesTooLong) {
     OnlineTable table(STONE_BLACK, 9);
     table.open();

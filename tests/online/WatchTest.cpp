@@ -59,6 +59,7 @@ TEST(Watch, CommentaryAndChatShowBadgesUntilTheyAreOpened) {
     ScriptedRoom game({.colour = STONE_EMPTY, .liveMatch = true, .bettingRoom = 1});
     game.start();
     game.replay(kLongGame, 77);
+    EXPECT_EQ(game.room().FindActiveColour(), STONE_WHITE);
     EXPECT_FALSE(Stage::find("<_scene>new_exposition"));
 
     LIVEMATCH_GUIDEINFO guide{};

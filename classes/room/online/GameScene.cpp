@@ -4,6 +4,7 @@
 #include "facade/MessageInterfaceManager.h"
 #include "flow/cSceneManager.h"
 #include "lobby/ResultPopup.h"
+#include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Director.h"
 #include "platform_common/MessageId.h"
 #include "room/RoomBase.h"
@@ -18,6 +19,8 @@ namespace {
 
 constexpr float kPlayFrameSeconds = 1.f / 30;
 constexpr float kUsualFrameSeconds = 0.02f;
+/// Any clock has run out by then.
+constexpr float kLongestPauseSeconds = 2 * 3600;
 
 const char* layoutFor(const RoomBase& room) {
     const ROOMINFO& info = room.GetRoomInfo();
@@ -58,6 +61,13 @@ void GameScene::EndScene() {
 void GameScene::PauseScene() {
     if (auto* question = dynamic_cast<BaseZ4Popup*>(getChildByTag(kTagProtectScoreConfirm)))
         question->AutoClose();
+    m_pausedAt = Clock::monotonicSeconds();
+}
+
+/// The server's clocks have run on. Ours catch up now, before the messages that have waited set them anew.
+void GameScene::ResumeScene() {
+    if (const auto pausedAt = std::exchange(m_pausedAt, std::nullopt))
+        passTime(static_cast<float>(Clock::monotonicSeconds() - *pausedAt));
 }
 
 void GameScene::onEnter() {
@@ -74,9 +84,13 @@ void GameScene::onExit() {
     cSceneBase::onExit();
 }
 
-void GameScene::Update(float dt) {
-    for (m_secAccum += dt; m_secAccum >= 1; m_secAccum -= 1)
+void GameScene::passTime(float seconds) {
+    for (m_secAccum += std::min(seconds, kLongestPauseSeconds); m_secAccum >= 1; m_secAccum -= 1)
         GameSystem()->OnSecTimer();
+}
+
+void GameScene::Update(float dt) {
+    passTime(dt);
     if (m_boardLayer)
         m_boardLayer->update(dt);
     RefreshUserUI();

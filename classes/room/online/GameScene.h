@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 
 #include "dispatch/Registrations.h"
@@ -29,6 +30,7 @@ public:
     void StartScene() override;
     void EndScene() override;
     void PauseScene() override;
+    void ResumeScene() override;
     void onEnter() override;
     void onExit() override;
     bool onTouchBegan(mirel2d::Touch*, mirel2d::Event*) override { return true; }
@@ -63,6 +65,7 @@ public:
 
 private:
     void Update(float dt);
+    void passTime(float seconds);
     void InitUI(const std::string& name);
     void StartCheckProcess(const RoomBase& room);
 
@@ -91,6 +94,7 @@ private:
     PlayerPanel m_blackPanel;
     PlayerPanel m_whitePanel;
     float m_secAccum = 0; ///< frame time that has not been ticked yet
+    std::optional<double> m_pausedAt;
     int m_enterRoomFlag = kEnterPlainly;
     bool m_strokePending = false;
     int m_unreadChatCount = 0;

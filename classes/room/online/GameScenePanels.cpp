@@ -86,6 +86,7 @@ Z4String statusOf(const RoomBase& room) {
 /// Gives the label the text in a box that just holds it.
 float fitTitlePart(CCZ4FontEx& label, const std::string& text) {
     const float height = label.getContentSize().height;
+    label.setAutoSizeType(kAutoSizeOff);
     label.enableLayout(false);
     label.setText(text);
     const float width = label.getTextBounding().size.width + kTitleGap;
@@ -122,10 +123,12 @@ void GameScene::refreshTitle() {
         return;
 
     const float movesWidth = fitTitlePart(*moves, movesText);
-    const float termsWidth = std::min(fitTitlePart(*terms, termsText), kTitleRoom - movesWidth);
-    terms->setAutoSizeType(kAutoSizeBoth);
-    terms->setLayoutContent({termsWidth, terms->getContentSize().height}, CCZ4Font::kAlignCenter,
-                            CCZ4Font::kVertCenter);
+    float termsWidth = fitTitlePart(*terms, termsText);
+    if (movesWidth + termsWidth > kTitleRoom) {
+        termsWidth = kTitleRoom - movesWidth;
+        terms->setAutoSizeType(kAutoSizeBoth);
+        terms->setLayoutContent({termsWidth, terms->getContentSize().height}, CCZ4Font::kAlignCenter, CCZ4Font::kVertCenter);
+    }
     moves->setPositionX(kTitleMiddle - termsWidth / 2);
     terms->setPositionX(kTitleMiddle + movesWidth / 2);
 }

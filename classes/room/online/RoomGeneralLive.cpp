@@ -37,6 +37,7 @@ bool RoomGeneral::PP_RES_LIVEMATCH_GAMEMSG_MOVE(char* frame, int length) {
         return false;
     const int moves = GetRuleMgr()->GetTotalMove(GetRoomNum());
     PlayMoveSound(moves);
+    ChangeTurn(opponentOf(move->stone()->colour));
     if (std::ranges::count(kLottoMoves, moves))
         MsgInterfaceMgr()->ShowAlarmLottoPopup();
     refreshBoard();
