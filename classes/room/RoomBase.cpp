@@ -39,6 +39,23 @@ eStone RoomBase::GetMyStone() const {
     return me == Utf16View(game.blackNick) ? STONE_BLACK : STONE_EMPTY;
 }
 
+GameUser* RoomBase::FindGamer(int colour) {
+    return colour == STONE_BLACK ? &m_blackGamer : colour == STONE_WHITE ? &m_whiteGamer : nullptr;
+}
+
+eStone RoomBase::FindActiveColour() const {
+    if (!CheckOnGame())
+        return STONE_EMPTY;
+    return m_blackGamer.m_time.isRunning ? STONE_BLACK : m_whiteGamer.m_time.isRunning ? STONE_WHITE : STONE_EMPTY;
+}
+
+void RoomBase::ChangeTurn(eStone colour) {
+    if (!CheckOnGame())
+        return;
+    m_blackGamer.m_time.isRunning = colour == STONE_BLACK;
+    m_whiteGamer.m_time.isRunning = colour == STONE_WHITE;
+}
+
 BDCLNT RoomBase::MakeBasic() const {
     BDCLNT head{};
     MakeBasic(head);

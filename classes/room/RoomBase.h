@@ -60,11 +60,12 @@ public:
     /// The player's colour by the names on the rule board; STONE_EMPTY for a watcher and before the first game.
     eStone GetMyStone() const;
     /// The seat of black or white; null for any other colour.
-    virtual GameUser* FindGamer(int /*colour*/) { return nullptr; }
+    GameUser* FindGamer(int colour);
     const GameUser* FindGamer(int colour) const { return const_cast<RoomBase*>(this)->FindGamer(colour); }
     /// The colour whose clock runs; STONE_EMPTY when none does.
-    virtual eStone FindActiveColour() const { return STONE_EMPTY; }
-    virtual void ChangeTurn(eStone /*colour*/) {}
+    eStone FindActiveColour() const;
+    /// Only during a game.
+    void ChangeTurn(eStone colour);
     /// Gives the turn to the player of that id, with that much time on the clock.
     virtual void ChangeTurn(Utf16View /*id*/, int /*seconds*/) {}
     /// Nobody is to move until the server says who is.
@@ -142,6 +143,8 @@ protected:
 
     RoomDataType m_roomType;
     ROOMINFO m_roomInfo{};
+    GameUser m_blackGamer;
+    GameUser m_whiteGamer;
     LiveMatchOption m_liveMatchOption{};
     int m_replayCount = 0; ///< how often this game went on after a count was given up
     BetCountInfo m_betCountInfo{};

@@ -6,6 +6,8 @@
 #include "room/board/StoneObject.h"
 #include "server/core/Session.h"
 #include "server/games/GameArchive.h"
+#include "state/MoneyText.h"
+#include "state/PlayerMgr.h"
 #include "tests/support/GameOnScreen.h"
 #include "tests/support/GnuGoScore.h"
 #include "tests/support/OnlineTable.h"
@@ -82,10 +84,12 @@ class OnlineGameOn : public testing::TestWithParam<int> {};
 TEST_P(OnlineGameOn, EndsByResignation) {
     OnlineTable table(STONE_WHITE, GetParam());
     table.playByEngine(12);
+    const int64_t gold = GetPlayerMgr()->GetUserInfo().money;
     table.confirm("<btn>giveup", "<btn>confirm");
     const RESULT_POPUP_INFO result = table.awaitResult();
     EXPECT_EQ(result.resultKind, RESULT_RESIGNATION);
     EXPECT_EQ(result.winnerColour, STONE_BLACK);
+    EXPECT_EQ(result.prizeText, "-" + MoneyToStringWithG(gold - GetPlayerMgr()->GetUserInfo().money));
 
     table.game.pressBack();
     table.game.runFor(0.5, 0.1);

@@ -136,23 +136,6 @@ bool RoomAIPlay::CheckGamer() const {
     return m_blackGamer.IsSet() && (id == m_blackGamer.m_id || id == m_whiteGamer.m_id);
 }
 
-GameUser* RoomAIPlay::FindGamer(int colour) {
-    return colour == STONE_BLACK ? &m_blackGamer : colour == STONE_WHITE ? &m_whiteGamer : nullptr;
-}
-
-eStone RoomAIPlay::FindActiveColour() const {
-    if (!CheckOnGame())
-        return STONE_EMPTY;
-    return m_blackGamer.m_time.isRunning ? STONE_BLACK : m_whiteGamer.m_time.isRunning ? STONE_WHITE : STONE_EMPTY;
-}
-
-void RoomAIPlay::ChangeTurn(eStone colour) {
-    if (!CheckOnGame())
-        return;
-    m_blackGamer.m_time.isRunning = colour == STONE_BLACK;
-    m_whiteGamer.m_time.isRunning = colour == STONE_WHITE;
-}
-
 void RoomAIPlay::OnSecTimer() {
     if (GameUser* seat = FindGamer(FindActiveColour()); seat && AIPlayScene::current())
         ++seat->m_time.secondsLeft;

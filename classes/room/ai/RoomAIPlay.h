@@ -34,11 +34,7 @@ public:
     /// A seat stays active until the server has answered its move, but the player cannot move again meanwhile.
     bool CheckMyTurn() const override;
     bool CheckGamer() const override;
-    using RoomBase::ChangeTurn;
-    using RoomBase::FindGamer;
-    GameUser* FindGamer(int colour) override;
-    eStone FindActiveColour() const override;
-    void ChangeTurn(eStone colour) override;
+    /// The seconds of these clocks are those used.
     void OnSecTimer() override;
     void ProcessCalculateResult(const ScoreMap& owners) override;
 
@@ -47,8 +43,6 @@ private:
 
     USERINFO_C m_aiUserInfo{};
     int m_passCount = 0;
-    GameUser m_blackGamer; ///< The seconds of these clocks are those used.
-    GameUser m_whiteGamer;
     std::string m_stageId;
     int m_aiKey = -1;
 };

@@ -101,10 +101,6 @@ bool RoomGeneral::CheckGamer() const {
     return isMe(m_blackGamer.m_userInfo.id) || isMe(m_whiteGamer.m_userInfo.id);
 }
 
-GameUser* RoomGeneral::FindGamer(int colour) {
-    return colour == STONE_BLACK ? &m_blackGamer : colour == STONE_WHITE ? &m_whiteGamer : nullptr;
-}
-
 GameUser* RoomGeneral::FindOppGameUser() {
     if (isMe(m_blackGamer.m_userInfo.id))
         return &m_whiteGamer;

@@ -27,8 +27,6 @@ public:
     void StartGame(const ZURIV& game);
 
     bool CheckGamer() const override;
-    using RoomBase::FindGamer;
-    GameUser* FindGamer(int colour) override;
     /// Null for a watcher.
     GameUser* FindOppGameUser();
     using RoomBase::MakeBasic;
@@ -45,8 +43,7 @@ public:
 
     void PutStone(int roomNum, int x, int y) override;
     bool CheckMyTurn() const override;
-    eStone FindActiveColour() const override;
-    void ChangeTurn(eStone colour) override;
+    using RoomBase::ChangeTurn;
     void ChangeTurn(Utf16View id, int seconds) override;
     void EndTurn() override;
     void OnSecTimer() override;
@@ -144,11 +141,9 @@ private:
 
     std::map<int, std::unique_ptr<RoomUser>> m_userBySlot;
     RoomUserMap m_userByNick;
-    RoomChatDataList m_chatDataList;
     RoomUserMap m_userById;
     MemoryPool<RoomUser> m_userPool;
-    GameUser m_blackGamer;
-    GameUser m_whiteGamer;
+    RoomChatDataList m_chatDataList;
     RoomDisconnectInfo m_disconnectInfo;
     int m_playSeconds = 0;
     S_BET_BASIC_INFO m_betBasicInfo{};

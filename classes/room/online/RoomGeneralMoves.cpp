@@ -163,19 +163,6 @@ bool RoomGeneral::CheckMyTurn() const {
     return seat && seat->m_time.isRunning;
 }
 
-eStone RoomGeneral::FindActiveColour() const {
-    if (!CheckOnGame())
-        return STONE_EMPTY;
-    return m_blackGamer.m_time.isRunning ? STONE_BLACK : m_whiteGamer.m_time.isRunning ? STONE_WHITE : STONE_EMPTY;
-}
-
-void RoomGeneral::ChangeTurn(eStone colour) {
-    if (!CheckOnGame())
-        return;
-    m_blackGamer.m_time.isRunning = colour == STONE_BLACK;
-    m_whiteGamer.m_time.isRunning = colour == STONE_WHITE;
-}
-
 void RoomGeneral::ChangeTurn(Utf16View id, int seconds) {
     if (!CheckOnGame())
         return;

@@ -78,10 +78,8 @@ bool RoomGeneral::PP_MSG_ZURIV_RET_DAEGUKOK(char* frame, int length) {
 }
 
 void RoomGeneral::ProcessCalculateResult(const ScoreMap& owners) {
-    const GameScene* scene = GameScene::current();
-    if (!scene || !scene->GetBoardLayer())
-        return;
-    scene->GetBoardLayer()->ShowEstimate(std::bit_cast<ByteGrid>(owners));
+    if (const GameScene* scene = GameScene::current(); scene && scene->GetBoardLayer())
+        scene->GetBoardLayer()->ShowEstimate(std::bit_cast<ByteGrid>(owners));
 }
 
 // Draws. The two players have them before their eyes; the others are told.
