@@ -13,9 +13,10 @@
 #include "tests/support/OnlineTable.h"
 #include "tests/support/ScriptedRoom.h"
 #include "z4/system/Z4Device.h"
-#include "z4/system/Z4Thread.h"
 
 #include <gtest/gtest.h>
+
+#include <sstream>
 
 namespace {
 
@@ -54,7 +55,10 @@ TEST(OnlineGame, OnNineteenLinesIsCountedAsGnuGoCountsIt) {
 
 TEST(OnlineGame, OnNineLinesEndsByTwoPasses) {
     OnlineTable table(STONE_WHITE, 9, {.realEngine = true});
-    table.playByEngine(200);
+    std::istringstream moves("fc cg ge dc gf de eg dh eh ei dg di eb df cb fh bd ff gg fg hh db da bf cc ec fb "
+                             "be cd fd gd dd fe gh hi ee ae af ad ce gi fi ed hf hg fd -- ed -- -- ");
+    for (std::string move; moves >> move;)
+        table.move(move == "--" ? kNoBoardPoint : tagPOINTTTYPE{move[0] - 'a', move[1] - 'a'});
     const float shownLead = blackLead(table.awaitResult());
     EXPECT_EQ(shownLead, scoreByGnuGo(table));
     table.game.tap("<btn>close2");
@@ -182,6 +186,22 @@ TEST(OnlineGame, SurvivesACutConnectionAtEveryMoment) {
     EXPECT_TRUE(screenSays("Counting"));
     table.game.server.quickEngine().holding = false;
     EXPECT_EQ(table.awaitResult().resultKind, RESULT_SCORE);
+}
+
+TEST(OnlineGame, WithAHandicapBeginsWithWhiteAlsoAfterTheWayBack) {
+    BDPLAY terms = WireGamer::friendlyGame(STONE_BLACK);
+    terms.rule.handicapIndex = 5;
+    OnlineTable table(terms);
+    EXPECT_EQ(shownStones()[9][9], STONE_BLACK);
+    EXPECT_TRUE(screenSays("Your turn"));
+    table.cutAndReturn();
+    table.expectInStep();
+    table.open();
+    table.cutAndReturn();
+    table.game.resize(480, 1066);
+    table.game.setNotch(40, 24);
+    table.move({9, 3});
+    table.game.shot("online_handicap_notch");
 }
 
 TEST(OnlineGame, ShowsTheRightTimeAfterAStayInTheBackground) {

@@ -28,6 +28,8 @@ OnlineTable::OnlineTable(const BDPLAY& terms, TestServerOptions server)
     awaited(game.reach(SCENE_GAME), "the room");
     other.challenge(terms);
     tapWhenOffered("<btn>accept");
+    if (terms.rule.handicapIndex > 1)
+        tapWhenOffered("<btn>yes");
     awaitStart();
 }
 

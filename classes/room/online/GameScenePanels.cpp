@@ -127,7 +127,8 @@ void GameScene::refreshTitle() {
     if (movesWidth + termsWidth > kTitleRoom) {
         termsWidth = kTitleRoom - movesWidth;
         terms->setAutoSizeType(kAutoSizeBoth);
-        terms->setLayoutContent({termsWidth, terms->getContentSize().height}, CCZ4Font::kAlignCenter, CCZ4Font::kVertCenter);
+        terms->setLayoutContent({termsWidth, terms->getContentSize().height}, CCZ4Font::kAlignCenter,
+                                CCZ4Font::kVertCenter);
     }
     moves->setPositionX(kTitleMiddle - termsWidth / 2);
     terms->setPositionX(kTitleMiddle + movesWidth / 2);
