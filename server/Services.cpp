@@ -15,6 +15,9 @@
 #include "server/house/HouseManners.h"
 #include "server/house/HousePlay.h"
 #include "server/master/Master.h"
+#include "server/profiles/Deletions.h"
+#include "server/profiles/Profiles.h"
+#include "server/rankings/Rankings.h"
 #include "server/records/OwnRecords.h"
 #include "server/records/ProRecords.h"
 #include "server/shop/Refills.h"
@@ -28,7 +31,8 @@ void startServices(Server& server) {
     server.service<Master>();
     server.service<Channels>();
 
-    // PENDING(facade): profiles, rankings
+    server.service<Profiles>();
+    server.service<Deletions>();
 
     server.service<Shop>();
     server.service<Refills>();
@@ -48,6 +52,8 @@ void startServices(Server& server) {
     server.service<HousePlay>();
     server.service<Bets>();
     server.service<BetRecords>();
+
+    server.service<Rankings>();
 
     // Last, as these start games at once, which the others must hear of.
     server.service<HouseGames>();

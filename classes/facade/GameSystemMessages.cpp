@@ -7,6 +7,7 @@
 #include "lobby/helps/CalcPowerPopup.h"
 #include "platform_common/MessageId.h"
 #include "platform_common/RecordReader.h"
+#include "ranking/profile/UserInfoPopup.h"
 #include "room/RoomBase.h"
 #include "state/PlayerMgr.h"
 #include "state/TableText.h"
@@ -101,8 +102,8 @@ bool GameSystemMgr::PP_CSV_USERINFO(char* frame, int length) {
     const auto user = readRecord<USERINFO_C>(message->ui());
     if (user && message->is_mydata())
         GetPlayerMgr()->SetUserInfo(*user);
-    // PENDING(facade): else if (user && message->open_flag() != 0) ShowPopup(UserInfoPopup::createPopup(&*user,
-    // false), kTagUserInfo);
+    else if (user && message->open_flag() != 0)
+        ShowPopup(UserInfoPopup::createPopup(&*user, false), kTagUserInfo);
     return true;
 }
 

@@ -3,6 +3,7 @@
 #include "LeadingNumber.h"
 #include "WString.h"
 #include "community/BadFilter.h"
+#include "platform_common/AccountCodes.h"
 #include "state/ClientTime.h"
 #include "state/PlayerMgr.h"
 #include "state/TableText.h"
@@ -12,7 +13,6 @@
 
 namespace {
 
-constexpr size_t kShortestNickname = 2, kLongestNickname = 8;
 enum NicknameScript { kHangulScript, kChineseScript };
 
 bool isNicknameLetter(char16_t unit, int script) {

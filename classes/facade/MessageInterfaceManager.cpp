@@ -14,6 +14,7 @@
 #include "ranking/notices/NoticePopup.h"
 #include "ranking/notices/PolicyAlarmPopup.h"
 #include "ranking/notices/WattingPopup.h"
+#include "ranking/profile/GradeInfoPopups.h"
 #include "ranking/tutorial/TutorialPopup.h"
 #include "state/PlayerMgr.h"
 #include "state/TableText.h"
@@ -130,5 +131,5 @@ void MessageInterfaceManager::ShowTutorialPopup(bool force) {
 }
 
 void MessageInterfaceManager::ShowGameGradePopup() {
-    // PENDING(facade): GameSystem()->ShowPopup(GameGradeInfoPopup::createPopup(), kTagGameGrade);
+    GameSystem()->ShowPopup(GameGradeInfoPopup::createPopup(), kTagGameGrade);
 }

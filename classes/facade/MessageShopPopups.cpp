@@ -6,6 +6,7 @@
 #include "flow/cSceneManager.h"
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Log.h"
+#include "ranking/account/MembershipPopups.h"
 #include "ranking/notices/CommonPopup.h"
 #include "records/study/MyosuLobbyScene.h"
 #include "records/study/MyosuPlayScene.h"
@@ -73,12 +74,12 @@ void MessageInterfaceManager::ShowFreeChargePopup(int, int64_t, int) {
     // PENDING(betting): GameSystem()->ShowPopup(FreeChargePopup::createPopup(kind, amount, count), kTagFreeCharge);
 }
 
-void MessageInterfaceManager::ShowPremiumInfoPopup(int) {
-    // PENDING(facade): GameSystem()->ShowPopup(PremiumInfoPopup::createPopup(kind), kTagPremiumInfo);
+void MessageInterfaceManager::ShowPremiumInfoPopup(int kind) {
+    GameSystem()->ShowPopup(PremiumInfoPopup::createPopup(kind), kTagPremiumInfo);
 }
 
-void MessageInterfaceManager::ShowPremiumExpirePopup(int64_t) {
-    // PENDING(facade): GameSystem()->ShowPopup(PremiumExpirePopup::createPopup(time), kTagPremiumExpire);
+void MessageInterfaceManager::ShowPremiumExpirePopup(int64_t time) {
+    GameSystem()->ShowPopup(PremiumExpirePopup::createPopup(time), kTagPremiumExpire);
 }
 
 void MessageInterfaceManager::ShowUserMyosuRetryPopup() {

@@ -78,6 +78,7 @@ public:
     void resetSession() { sdk().resetSession(); }
     /// The account has been deleted: nothing follows this reset.
     void resetSessionAfterDeletion();
+    void noteDeletionTime(std::int64_t seconds) { sdk().setDeletionTime(seconds); }
 
     void GetChannelID(Text channel) { sdk().getChannelId(channel); }
     void GetChannelIDByAuthServer(Text channel) { sdk().GetChannelIDByAuthServer(channel); }

@@ -17,6 +17,9 @@
 #include "platform_common/GFUtil_SV.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "ranking/mail/ReceivePopup.h"
+#include "ranking/monthly/RankingPopup.h"
+#include "ranking/profile/GradeInfoPopups.h"
+#include "ranking/profile/UserInfoPopup.h"
 #include "ranking/shortcuts/NewUserPopup.h"
 #include "records/shop/ShopScene.h"
 #include "state/ClientChannelMgr.h"
@@ -64,17 +67,16 @@ void showChannels() {
 }
 
 void showOwnProfile() {
-    // PENDING(facade): GameSystem()->ShowPopup(UserInfoPopup::createPopup(GetPlayerMgr()->GetUserInfo(), true),
-    // kTagUserInfo)
+    GameSystem()->ShowPopup(UserInfoPopup::createPopup(&GetPlayerMgr()->GetUserInfo(), true), kTagUserInfo);
     GetPacketProcessMan()->SP_REQ_RATING_GAME_USERINFO();
 }
 
 void showRanking() {
-    // PENDING(facade): GameSystem()->ShowPopup(RankingPopup::createPopup(0), kTagRanking)
+    GameSystem()->ShowPopup(RankingPopup::createPopup(eRankingTab::Gold), kTagRanking);
 }
 
 void showGradeGuide() {
-    // PENDING(facade): GameSystem()->ShowPopup(GradeGuidePopup::createPopup(), kTagNotice)
+    GameSystem()->ShowPopup(GradeGuidePopup::createPopup(), kTagNotice);
 }
 
 void showRecordKinds() {

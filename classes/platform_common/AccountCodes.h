@@ -2,6 +2,10 @@
 
 // What client and server agree on about setting an account up and deleting it.
 
+/// In UTF-16 units.
+inline constexpr unsigned kShortestNickname = 2;
+inline constexpr unsigned kLongestNickname = 8;
+
 /// The answers to the question whether a nickname is free.
 inline constexpr int kNicknameTaken = 0;
 inline constexpr int kNicknameFree = 8;

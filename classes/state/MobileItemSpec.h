@@ -38,6 +38,7 @@ public:
     void AddMobileRewardInfo(const ZURIV_REWARD_MOBILE_DATA& detail);
     void AddMobileShopInfo(const ZURIV_SHOP_MOBILE_DATA& detail);
 
+    const std::map<int, ItemMobileInfo>& shownItems() const { return m_shownItems; }
     const ItemMobileInfo* GetItemMobileInfo(int id) const { return findInfo(m_shownItems, id); }
     const RewardMobileInfo* GetRewardMobileInfo(int id) const { return findInfo(m_shownRewards, id); }
     const ShopMobileInfo* GetShopMobileInfo(int id) const { return findInfo(m_shownOffers, id); }

@@ -37,11 +37,20 @@ enum WhereFlag {
     kWherePlaying = 64
 };
 
+/// The best of the player's months in the gold ranking.
+struct GoldRankSummary {
+    int userSeasonKey = 0;
+    std::int64_t bestMoneyOff = 0;
+    int bestSeasonKey = 0;
+    int bestRank = 0;
+};
+
 /// The part of PlayerMgr that a logout takes back to these values.
 struct PlayerSession {
     PlayerSettings settings;
     bool receivesNotes = true;
 
+    GoldRankSummary goldRankSummary;
     std::map<int, GoldRankRecord> goldRanks; ///< by season key
     std::map<int, bool> goldRankRewards;     ///< by season key: whether a reward can be collected
     std::map<std::uint16_t, STOCKBET_RESULT_INFO> stockBetResults;

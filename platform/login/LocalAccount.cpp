@@ -1,6 +1,7 @@
 #include "login/LocalAccount.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <locale>
 
 #include "mirel2d/base/KeyValueFile.h"
@@ -18,7 +19,9 @@ LocalAccount LocalAccount::load() {
     auto entries = mirel2d::KeyValueFile::read(accountFile());
     const auto name = [&](const char* key) { return isAccountName(entries[key]) ? entries[key] : ""; };
     const auto flag = [&](const char* key) { return entries[key] == "true"; };
-    return {name("player_id"), name("channel"), flag("push"), flag("advertising_push"), flag("night_push")};
+    return {name("player_id"),  name("channel"),
+            flag("push"),       flag("advertising_push"),
+            flag("night_push"), std::strtoll(entries["deletion_time"].c_str(), nullptr, 10)};
 }
 
 bool LocalAccount::save() const {
@@ -27,7 +30,8 @@ bool LocalAccount::save() const {
                                                         {"channel", channel},
                                                         {"push", flag(allowsPush)},
                                                         {"advertising_push", flag(allowsAdvertisingPush)},
-                                                        {"night_push", flag(allowsPushAtNight)}});
+                                                        {"night_push", flag(allowsPushAtNight)},
+                                                        {"deletion_time", std::to_string(deletionTime)}});
 }
 
 bool isAccountName(const std::string& text) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 /// The one account behind the login SDK, kept in "account.ini" in the player's folder. It holds no secret. A file
@@ -16,6 +17,8 @@ struct LocalAccount {
     bool allowsPush = false;
     bool allowsAdvertisingPush = false;
     bool allowsPushAtNight = false;
+    /// From this second since 1970 on the account is gone; 0 unless its deletion was asked for.
+    std::int64_t deletionTime = 0;
 };
 
 /// Whether a text may be a player id or a channel's name: 1 to 32 letters and digits.

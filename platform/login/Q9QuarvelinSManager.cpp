@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "login/LocalAccount.h"
+#include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Log.h"
 #include "mirel2d/base/Scheduler.h"
@@ -19,11 +20,12 @@ constexpr int kGameTokenLength = 32;
 struct Result {
     int code;
     const char* message;
+    int detailCode = 0;
 
     bool ok() const { return code == 0; }
     std::string json() const {
-        return R"({"result":{"code":)" + std::to_string(code) + R"(,"domain":"local","message":")" + message +
-               "\"}}";
+        return R"({"result":{"code":)" + std::to_string(code) + R"(,"detailCode":)" + std::to_string(detailCode) +
+               R"(,"domain":"local","message":")" + message + "\"}}";
     }
 };
 
@@ -32,6 +34,11 @@ constexpr Result kNoSession{1, "there is no session"};
 constexpr Result kNotSignedIn{2, "nobody is signed in"};
 constexpr Result kNotStored{3, "the account cannot be stored"};
 constexpr Result kNotAvailable{4, "not available"};
+constexpr Result kAccountDeleted{1009, "the account was deleted", 65538};
+
+bool isDeleted(const LocalAccount& account) {
+    return account.deletionTime > 0 && account.deletionTime <= mirel2d::Clock::wallSeconds();
+}
 
 Result store(const LocalAccount& account) {
     return account.save() ? kSuccess : kNotStored;
@@ -78,16 +85,23 @@ void Q9QuarvelinSManager::resetSession() {
     m_authenticated = false;
     m_playerId.clear();
     m_gameToken.clear();
-    if (LocalAccount account = LocalAccount::load(); !account.channel.empty()) {
+    if (LocalAccount account = LocalAccount::load(); isDeleted(account)) {
+        LocalAccount().save();
+    } else if (!account.channel.empty()) {
         account.channel.clear();
         account.save();
     }
     answer(&Listener::onResetSession);
 }
 
+void Q9QuarvelinSManager::setDeletionTime(std::int64_t seconds) {
+    if (LocalAccount account = LocalAccount::load(); std::exchange(account.deletionTime, seconds) != seconds)
+        account.save();
+}
+
 void Q9QuarvelinSManager::SignIn() {
     LocalAccount account = LocalAccount::load();
-    Result result = m_hasSession ? kSuccess : kNoSession;
+    Result result = !m_hasSession ? kNoSession : isDeleted(account) ? kAccountDeleted : kSuccess;
     if (result.ok() && account.playerId.empty()) {
         account.playerId = randomHex(kPlayerIdLength);
         result = store(account);

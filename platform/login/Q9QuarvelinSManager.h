@@ -39,8 +39,12 @@ public:
     // Signing in
 
     void createSession();
-    /// Signs out and forgets the remembered channel. The player stays the same at the next sign-in.
+    /// Signs out and forgets the remembered channel. The player stays the same at the next sign-in, unless the
+    /// account has been deleted.
     void resetSession();
+    /// No game server can tell a local account of its deletion, so the game does: sign-ins are refused from that
+    /// second since 1970 on. 0 takes it back.
+    void setDeletionTime(std::int64_t seconds);
     /// Needs a session. The first sign-in makes the account. A remembered channel follows with onChannelSignIn.
     void SignIn();
     /// Session and sign-in in one, with the answers of both.

@@ -44,6 +44,13 @@ struct Standing {
     int premiumCode = 0;
     int64_t premiumEnd = 0; ///< These two in epoch seconds.
     int64_t premiumNotice = 0;
+
+    /// The games that decide on the next rank count from here.
+    void startAtRank(int newRank) {
+        rank = newRank;
+        gamesAtRank = {};
+        recentWins = recentGames = 0;
+    }
 };
 
 /// A person, a guest or a house player. The object lives as long as the server, even once the account is removed,

@@ -209,12 +209,12 @@ USERINFO_C Accounts::profile(const Account& account) const {
     profile.premiumEndTime = account.premiumEnd;
     profile.premiumNoticeTime = account.premiumNotice;
 
-    profile.wins = account.games.wins;
-    profile.losses = account.games.losses;
-    profile.draws = account.games.draws;
-    profile.gameCounts[0] = account.gamesAtRank.wins;
-    profile.gameCounts[1] = account.gamesAtRank.losses;
-    profile.gameCounts[2] = account.gamesAtRank.draws;
+    profile.wins = account.gamesAtRank.wins;
+    profile.losses = account.gamesAtRank.losses;
+    profile.draws = account.gamesAtRank.draws;
+    profile.gameCounts[0] = account.games.wins;
+    profile.gameCounts[1] = account.games.losses;
+    profile.gameCounts[2] = account.games.draws;
     profile.recentWins = static_cast<int32_t>(account.recentWins);
     profile.recentGames = static_cast<int32_t>(account.recentGames);
     profile.recordCounts[0] = static_cast<uint8_t>(std::popcount(account.recentWins));

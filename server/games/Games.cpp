@@ -138,6 +138,7 @@ void Games::settle(const Game& game) {
                 announceRank(game.room(), player, side.standing.rank);
             apply(player, side.standing, side.gain, side.loss);
         }
+        settled(game, outcome);
     });
 }
 

@@ -12,6 +12,9 @@ class Games : public GameEvents {
 public:
     explicit Games(Server& server);
 
+    /// Inside the transaction of a result that counts, once the players have it.
+    Event<const Game&, const Outcome&> settled;
+
     /// Whether both seats are there and can afford the terms. If not, they are told why.
     bool canStart(const Room& room, const Terms& terms) const;
     /// Between the room's two seats, in place of its last game, on the room's terms.

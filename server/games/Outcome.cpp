@@ -4,6 +4,7 @@
 #include "server/games/Room.h"
 #include "server/shop/Benefits.h"
 
+#include <bit>
 #include <cmath>
 
 namespace server {
@@ -12,7 +13,9 @@ namespace {
 constexpr double kMostRatingPoints = 32;
 constexpr double kTenfoldOddsPoints = 400;
 constexpr int kLeastMovesForBonus = 50;
-constexpr int kLeadForNewRank = 6;
+constexpr int kHighestQuickRank = 42;
+constexpr int kHighestStreakRank = 49;
+constexpr uint32_t kStreak = 0b11111;
 constexpr int kRanksInGrade = 2;
 constexpr int kLowestRank = 6;
 constexpr int kHighestRank = 58;
@@ -30,12 +33,18 @@ int ratingChange(int own, int other, Verdict verdict) {
     return static_cast<int>(std::lround(kMostRatingPoints * (achieved - expected)));
 }
 
+/// By the conditions that the client's profile shows.
 void reviewRank(Standing& standing) {
-    const int lead = standing.gamesAtRank.wins - standing.gamesAtRank.losses;
-    if (std::abs(lead) < kLeadForNewRank)
-        return;
-    standing.rank = std::clamp(standing.rank + (lead > 0 ? 1 : -1) * kRanksInGrade, kLowestRank, kHighestRank);
-    standing.gamesAtRank = {};
+    const bool quick = standing.rank <= kHighestQuickRank;
+    const auto decides = [&](uint32_t results, int needed) {
+        return std::popcount(results) >= needed ||
+               (standing.rank <= kHighestStreakRank && (results & kStreak) == kStreak);
+    };
+    const int step = decides(standing.recentWins, quick ? 9 : 14)                            ? +kRanksInGrade
+                     : decides(standing.recentGames & ~standing.recentWins, quick ? 10 : 13) ? -kRanksInGrade
+                                                                                             : 0;
+    if (const int rank = std::clamp(standing.rank + step, kLowestRank, kHighestRank); step && rank != standing.rank)
+        standing.startAtRank(rank);
 }
 
 Standing standingAfter(const Game& game, int colour, Verdict verdict) {
@@ -48,12 +57,14 @@ Standing standingAfter(const Game& game, int colour, Verdict verdict) {
         return standing;
     }
     enter(standing.games, verdict);
+    if (game.terms().kind == GameKind::Friendly)
+        return standing;
     if (verdict != Verdict::Draw) {
         standing.recentWins = (standing.recentWins << 1 | (verdict == Verdict::Win)) & kRecentGamesMask;
         standing.recentGames = (standing.recentGames << 1 | 1) & kRecentGamesMask;
     }
     // House players keep their ranks, so that every grade has its own.
-    if (game.terms().kind != GameKind::Friendly && !player.isHouse()) {
+    if (!player.isHouse()) {
         enter(standing.gamesAtRank, verdict);
         reviewRank(standing);
     }

@@ -11,7 +11,7 @@ class Game;
 ///  - The loser pays the stake, and the winner gets it less the fee of the winner's membership.
 ///  - A graded game of fifty moves or more earns both players the bonus of their membership.
 ///  - A rating game moves up to 32 points, by Elo's formula.
-///  - Six more wins than losses in even games at a rank are a promotion, six more losses a demotion.
+///  - The last twenty games at a rank, friendly ones aside, decide on the next, as the grade guide tells.
 struct Outcome {
     struct Side {
         Standing standing;

@@ -207,13 +207,13 @@ TEST_F(OnlineGame, LeavingIsResigningAndTheStakeMovesLessTheFee) {
     EXPECT_EQ(black.expect<MSG_SV_ZURIV_PLAYNOUSER>().flag(), 0);
 }
 
-TEST_F(OnlineGame, ARematchSwapsTheColoursAndALeadOfSixIsAPromotion) {
+TEST_F(OnlineGame, ARematchSwapsTheColoursAndFiveWinsInARowAreAPromotion) {
     BDPLAY terms = WireGamer::friendlyGame(STONE_BLACK);
     terms.rule.gameKind = kGradedGame;
     start(terms);
     REQ_SV_ZURIV_REMATCHOK yes;
     yes.set_is_allow(true);
-    for (int round = 0; round < 6; ++round) {
+    for (int round = 0; round < 5; ++round) {
         EXPECT_EQ(black.account().rank, TestServer::kUsualRank);
         const int colour = black.colour();
         white.resign();

@@ -18,6 +18,7 @@ enum ItemKind : int32_t {
     kItemPremiumGold = 1201,
     kItemCounted = 2101,
     kItemTimed = 2201,
+    kItemBetProtection = 3101, ///< counted
 };
 
 /// The two items that the code knows by their code.

@@ -12,8 +12,6 @@
 namespace {
 
 constexpr char kReceiptArt[] = "spr/basic_popup.z4spr";
-/// Counted like kItemCounted.
-constexpr ItemKind kItemCountedOther{3101};
 
 struct Receipt {
     using Amounts = std::map<int, int64_t>; ///< by item id
@@ -31,7 +29,7 @@ struct Receipt {
             premiumDays[item.itemId] += item.days;
         else if (kind == kItemBoard || kind == kItemTimed)
             boardDays[item.itemId] += item.days;
-        else if (kind == kItemBetPlus || kind == kItemCounted || kind == kItemCountedOther)
+        else if (kind == kItemBetPlus || kind == kItemCounted || kind == kItemBetProtection)
             itemCounts[item.itemId] += item.count;
     }
 

@@ -1,0 +1,43 @@
+#include "facade/MessageInterfaceManager.h"
+
+#include "facade/GameSystemMgr.h"
+#include "flow/QuarvelinMgr.h"
+#include "ranking/account/UserInfoSettingPopup.h"
+#include "ranking/account/WithDrawalPopups.h"
+#include "state/TableText.h"
+
+void MessageInterfaceManager::ShowUserInfoSettingPopup() {
+    if (!GameSystem()->IsGuestMode())
+        GameSystem()->ShowPopup(UserInfoSettingPopup::createPopup(), kTagUserInfoSetting);
+}
+
+void MessageInterfaceManager::ShowWithDrawalPopup() {
+    if (GameSystem()->ProcessGuestCheck())
+        return;
+    if (KWMgr()->getLoginType() == kLoginPC)
+        ShowNoticeLargePoup(tableText("IDSM_WITHDRAWAL_PC_GUIDE"), 5);
+    else
+        GameSystem()->ShowPopup(WithDrawalPopup::createPopup(), kTagWithDrawal);
+}
+
+void MessageInterfaceManager::ShowWithDrawalNoticePopup() {
+    GameSystem()->ShowPopup(WithDrawalNoticePopup::createPopup(), kTagWithDrawal);
+}
+
+void MessageInterfaceManager::ShowWithDrawalCancelPopup(int64_t time) {
+    GameSystem()->ShowPopup(WithDrawalCancelPopup::createPopup(time), kTagWithDrawal);
+}
+
+void MessageInterfaceManager::ShowWithDrwaalCompletePopup() {
+    GameSystem()->ShowPopup(WithDrawalCompletePopup::createPopup(), kTagWithDrawal);
+}
+
+void MessageInterfaceManager::ShowQuarvelinSChannelOptionUsedChannelIDPopup(int, int) {
+    // PENDING(flow): GameSystem()->ShowPopup(ChannelOptionUsedChannelIDPopup::createPopup(optionIndex, value),
+    // kTagChannelOption);
+}
+
+void MessageInterfaceManager::ShowQuarvelinSChannelOptionNewChannelIDPopup(int, int) {
+    // PENDING(flow): GameSystem()->ShowPopup(ChannelOptionNewChannelIDPopup::createPopup(optionIndex, value),
+    // kTagChannelOption);
+}

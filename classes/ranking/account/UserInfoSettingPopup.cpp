@@ -1,0 +1,133 @@
+#include "ranking/account/UserInfoSettingPopup.h"
+
+#include "analytics/Q9orvunLogAPI.h"
+#include "dispatch/Messages.h"
+#include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
+#include "flow/QuarvelinMgr.h"
+#include "mirel2d/base/Clock.h"
+#include "platform_common/AccountCodes.h"
+#include "platform_common/GFUtil_SV.h"
+#include "state/PlayerMgr.h"
+#include "state/TableText.h"
+#include "ui/ButtonTable.h"
+#include "ui/Making.h"
+#include "z4/text/Z4StringConvert.h"
+
+#include <algorithm>
+#include <strings.h>
+
+using namespace mirel2d;
+
+namespace {
+
+constexpr int kTypedNameLimit = 19;
+
+/// Such as an emoji, which the servers cannot store.
+bool hasFourByteCharacter(Utf8View text) {
+    return std::ranges::any_of(Z4StringConvert::Utf8ToUtf32(text), [](char32_t letter) { return letter > 0xFFFF; });
+}
+
+/// What the lobby would have shown at its start, had there been no set-up.
+void showSignInView() {
+    const GameConfigValues& config = GameSystem()->GetGameConfig();
+    if (config.showNotice)
+        KWMgr()->displayNoticeView(QuarvelinMgr::kNoticeAtStart);
+}
+
+} // namespace
+
+UserInfoSettingPopup* UserInfoSettingPopup::createPopup() {
+    return makePopup<UserInfoSettingPopup>({"spr/basic_popup.z4spr", "setting"}, &UserInfoSettingPopup::SetUI);
+}
+
+void UserInfoSettingPopup::SetUI() {
+    m_nickname =
+        TextEntry::over(this, "<text>nickname",
+                        {.placeHolder = tableText("IDS_GIBO_FINDEDIT_REFTEXT"),
+                         .limit = kTypedNameLimit,
+                         .onEnter = [this] { sendCommand(IsNickChecked() ? "<btn>register" : "<btn>overlap"); },
+                         .onChange = [this] { UpdateUI(); }});
+    m_listening.message(MsgId::RES_SV_CHECK_NEWNICKNAME, &UserInfoSettingPopup::PP_RES_CHECK_NEWNICKNAME);
+    m_listening.message(MsgId::RES_SV_SET_NEWNICKNAME, &UserInfoSettingPopup::PP_RES_SET_NEWNICKNAME);
+    RefreshChangeGradeUI(0);
+    UpdateUI();
+}
+
+void UserInfoSettingPopup::onCommand(Ref*, const char* command) {
+    pressButton(this, command,
+                {{"<btn>arrow1", [&] { RefreshChangeGradeUI(-1); }},
+                 {"<btn>arrow2", [&] { RefreshChangeGradeUI(+1); }},
+                 {"<btn>overlap", [&] { SendCheckName(); }},
+                 {"<btn>register", [&] { SendSetInfo(); }}});
+}
+
+void UserInfoSettingPopup::RefreshChangeGradeUI(int step) {
+    m_iGradeIndex = std::clamp(m_iGradeIndex + step, 0, StartingGrade::kCount - 1);
+    GameSystemMgr::SetFontString(this, "<text>grade", numberedText("IDSM_ZURIV_CONFIGRANK_", m_iGradeIndex + 1));
+}
+
+bool UserInfoSettingPopup::IsNickChecked() const {
+    return !m_strCheckedNick.empty() && strcasecmp(m_strCheckedNick.c_str(), m_nickname.text().c_str()) == 0;
+}
+
+void UserInfoSettingPopup::UpdateUI() {
+    GameSystemMgr::EnableZ4MenuItem(this, "<btn>register", IsNickChecked());
+    GameSystemMgr::EnableZ4MenuItem(this, "<btn>overlap", !IsNickChecked());
+}
+
+bool UserInfoSettingPopup::ProcessNickError() {
+    m_nickname.closeKeyboard();
+    const std::string name = m_nickname.text();
+    const auto error =
+        hasFourByteCharacter(name) ? GameSystemMgr::kNickNotAllowed : GameSystem()->LocalCheckNewNickName(name);
+    if (error == GameSystemMgr::kNickOk)
+        return false;
+    m_nickname.setText("");
+    UpdateUI();
+    MsgInterfaceMgr()->ShowChangeNickNameError(error);
+    return true;
+}
+
+void UserInfoSettingPopup::SendCheckName() {
+    if (ProcessNickError())
+        return;
+    m_strAskedNick = m_nickname.text();
+    const int site = GFUtil_SV::GetSiteNoFromID(GetPlayerMgr()->GetUserInfo().id.utf16());
+    MsgInterfaceMgr()->ShowWaittingPopup(true, MessageInterfaceManager::kAnswerSeconds);
+    GetPacketProcessMan()->SP_REQ_CHECK_NEWNICKNAME(static_cast<ENUM_SITENO>(site), m_strAskedNick);
+}
+
+void UserInfoSettingPopup::SendSetInfo() {
+    if (ProcessNickError())
+        return;
+    MsgInterfaceMgr()->ShowWaittingPopup(true, MessageInterfaceManager::kAnswerSeconds);
+    GetPacketProcessMan()->SP_REQ_FIRST_SET(StartingGrade::codeAt(m_iGradeIndex), m_nickname.text());
+}
+
+bool UserInfoSettingPopup::PP_RES_CHECK_NEWNICKNAME(char* frame, int length) {
+    MsgInterfaceMgr()->ShowWaittingPopup(false);
+    const auto answer = receive<ProtoMSG::RES_SV_CHECK_NEWNICKNAME>(frame, length, Body::WellFormed);
+    if (!answer)
+        return false;
+    MsgInterfaceMgr()->ShowCheckNickResult(answer->flag(), m_strAskedNick);
+    m_strCheckedNick = answer->flag() == kNicknameFree ? m_strAskedNick : "";
+    UpdateUI();
+    return true;
+}
+
+bool UserInfoSettingPopup::PP_RES_SET_NEWNICKNAME(char* frame, int length) {
+    MsgInterfaceMgr()->ShowWaittingPopup(false);
+    const auto answer = receive<ProtoMSG::RES_SV_SET_NEWNICKNAME>(frame, length, Body::WellFormed);
+    if (!answer)
+        return false;
+    if (answer->flag() != kNicknameSet) {
+        MsgInterfaceMgr()->ShowChangeNickNameError(answer->flag());
+        return true;
+    }
+    showSignInView();
+    GetLogAPI()->Join(Clock::wallSeconds(), KWMgr()->getPlayerId());
+    closePopup();
+    return true;
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "platform_common/money/RankRewards.h"
+#include "ranking/monthly/RankingPopupBase.h"
+#include "ui/Instances.h"
+
+enum class eRankingTab : std::int32_t { Gold, BetWin, Rating };
+
+/// The three monthly rankings, each with a month of its own, and the rewards of months that have ended. Answers
+/// are stored whenever they come; only the selected tab is drawn.
+class RankingPopup : public RankingPopupBase, public Counted<RankingPopup> {
+public:
+    static RankingPopup* createPopup(eRankingTab tab);
+
+    void onCommand(mirel2d::Ref* sender, const char* command) override;
+
+private:
+    // The tabs and their lists: RankingPopup.cpp
+
+    void CreateWin(eRankingTab tab);
+    void ChangeTab(eRankingTab tab);
+    void ChangeDate(int direction);
+    RankingMonth& ShownMonth();
+    /// Asks for the selected tab's month.
+    void StartProcess();
+    void ShowHelp() const;
+
+    void InitUI() override;
+    void InitUIRating();
+    void InitUIGoldRank();
+    void InitUIBetWin();
+    /// Null when the player has no place in the gold tab's month.
+    const GoldRankRecord* OwnGoldRank() const;
+
+    void MSG_SV_USER_GOLD_RANK_INFO(mirel2d::Ref*) { InitUI(); }
+    bool PP_RES_SV_USER_GOLD_RANK_LIST(char* frame, int length);
+    bool PP_RES_BETTING_WINNER_INFO(char* frame, int length);
+    bool PP_RES_BETTING_WINNER_PROTECT(char* frame, int length);
+
+    // The rewards: RankingPopupRewards.cpp
+
+    RankPayout GetGoldRankReward() const;
+    RankPayout GetBetWinReward() const;
+    void RefreshReward();
+    void ShowRewardTable() const;
+    void CollectReward();
+
+    void OnRatingReward(int rewardId) override;
+    bool PP_RES_SV_USER_GOLD_RANK_RECV_REWARD(char* frame, int length);
+    bool PP_RES_BETTING_WINNER_REWARD(char* frame, int length);
+
+    /// The server's month by its last betting ranking; year 0 before the first.
+    static inline RankingMonth s_serverMonth;
+
+    eRankingTab m_eTab = eRankingTab::Gold;
+
+    RankingMonth m_goldMonth = RankingMonth::current();
+    std::vector<GoldRankRecord> m_vecGoldRank;
+    int m_iGoldTotalCount = 0;
+
+    RankingMonth m_betWinMonth = s_serverMonth.year > 0 ? s_serverMonth : RankingMonth::current();
+    std::vector<BettingWinnerRank> m_vecBetWinRank;
+    BettingWinnerRank m_myBetWinRank{};
+    int m_iBetWinTotalCount = 0;
+};

@@ -1,0 +1,46 @@
+#include "ranking/monthly/RankingPopupBase.h"
+
+#include "dispatch/Messages.h"
+#include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
+#include "state/TableText.h"
+
+RankingPopupBase::RankingPopupBase() {
+    m_listening.message(MsgId::RES_SV_RATING_GAME_RANK, &RankingPopupBase::PP_RES_RATING_GAME_RANK);
+    m_listening.message(MsgId::RES_SV_RATING_GAME_GET_REWARD, &RankingPopupBase::PP_RES_RATING_GAME_GET_REWARD);
+}
+
+void RankingPopupBase::SetText(const char* label, Utf8View text) {
+    GameSystemMgr::SetFontString(this, label, text);
+}
+
+void RankingPopupBase::ShowMonth(const RankingMonth& month) {
+    GameSystemMgr::SetImgNumber(this, "<imgNum>month", month.month);
+    SetText("<text>date", tableText("IDSM_FORMAT_YEAR_MONTH", month.year, month.month));
+    GameSystemMgr::EnableZ4MenuItem(this, "<btn>left", month.canStep(-1));
+    GameSystemMgr::EnableZ4MenuItem(this, "<btn>right", month.canStep(+1));
+}
+
+bool RankingPopupBase::PP_RES_RATING_GAME_RANK(char* frame, int length) {
+    MsgInterfaceMgr()->ShowWaittingPopup(false);
+    const auto answer = receive<ProtoMSG::RES_SV_RATING_GAME_RANK>(frame, length, Body::WellFormed);
+    if (!answer || !m_rating.take(*answer))
+        return false;
+    InitUI();
+    return true;
+}
+
+bool RankingPopupBase::PP_RES_RATING_GAME_GET_REWARD(char* frame, int length) {
+    const auto answer = receive<ProtoMSG::RES_SV_RATING_GAME_GET_REWARD>(frame, length, Body::WellFormed);
+    if (!answer)
+        return false;
+    MsgInterfaceMgr()->ShowWaittingPopup(false);
+    m_rating.month.year = answer->year();
+    m_rating.month.month = answer->month();
+    if (answer->is_success()) {
+        m_rating.hasReward = false;
+        OnRatingReward(answer->reward_id());
+    }
+    InitUI();
+    return true;
+}

@@ -1,0 +1,84 @@
+#include "server/profiles/Profiles.h"
+
+#include "platform_common/AccountCodes.h"
+#include "server/accounts/Accounts.h"
+#include "server/core/Server.h"
+
+#include <algorithm>
+
+namespace server {
+
+namespace {
+
+/// The client's rule, without its lists of words. It keeps out the space and the "$" of the names that the server
+/// gives, and what would be mark-up on another player's screen.
+bool isWellFormedNickname(std::u16string_view name) {
+    const auto isLetter = [](char16_t unit) {
+        const bool isSurrogate = unit >= 0xD800 && unit <= 0xDFFF;
+        return unit < 0x80 ? std::isalnum(unit) != 0 : unit > 0xA0 && !isSurrogate;
+    };
+    return name.size() >= kShortestNickname && name.size() <= kLongestNickname &&
+           std::ranges::all_of(name, isLetter);
+}
+
+} // namespace
+
+Profiles::Profiles(Server& server) : m_accounts(server.service<Accounts>()) {
+    server.on(this, &Profiles::checkNickname, From::Members);
+    server.on(this, &Profiles::setUp, From::Members);
+    server.on(this, &Profiles::chooseGrade, From::Members);
+    server.on(this, &Profiles::show);
+    server.on(this, &Profiles::showRating);
+}
+
+void Profiles::checkNickname(Account& player, const REQ_SV_CHECK_NEWNICKNAME& request) {
+    const bool isFree =
+        isWellFormedNickname(readText(request.nickname())) && !m_accounts.byNickname(utf8Text(request.nickname()));
+    RES_SV_CHECK_NEWNICKNAME answer;
+    answer.set_flag(isFree ? kNicknameFree : kNicknameTaken);
+    player.send(answer);
+}
+
+void Profiles::setUp(Account& player, const REQ_SV_FIRST_SET& request) {
+    const std::string nickname = utf8Text(request.nickname());
+    RES_SV_SET_NEWNICKNAME answer;
+    if (player.isSetUp() || !StartingGrade::isOffered(request.rank())) {
+        answer.set_flag(kNicknameNotSaved);
+    } else if (!isWellFormedNickname(readText(request.nickname()))) {
+        answer.set_flag(kNicknameUnusable);
+    } else if (m_accounts.byNickname(nickname)) {
+        answer.set_flag(kNicknameJustTaken);
+    } else {
+        m_accounts.update(player, [&](Standing& standing) {
+            standing.nickname = nickname;
+            standing.rank = request.rank();
+        });
+        answer.set_flag(kNicknameSet);
+    }
+    player.send(answer);
+}
+
+void Profiles::chooseGrade(Account& player, const REQ_SV_SELECT_RANK& request) {
+    const int games = player.games.wins + player.games.losses + player.games.draws;
+    if (!player.isSetUp() || games > StartingGrade::kMostGames || !StartingGrade::isOffered(request.rank()))
+        return;
+    m_accounts.update(player, [&](Standing& standing) { standing.startAtRank(request.rank()); });
+}
+
+void Profiles::show(Account& player, const REQ_SV_USERINFO& request) {
+    MSG_SV_USERINFO answer; // Without a record it only ends the client's wait.
+    answer.set_room_num(request.room_num());
+    answer.set_open_flag(request.open_flag());
+    if (const Account* user = m_accounts.byId(utf8Text(request.id())))
+        answer.set_ui(recordBytes(m_accounts.profile(*user)));
+    player.send(answer);
+}
+
+void Profiles::showRating(Account& player, const REQ_SV_RATING_GAME_USERINFO&) {
+    RES_SV_RATING_GAME_USERINFO answer;
+    answer.set_user_cn(wireText(player.code));
+    answer.set_rating_game_info(recordBytes(m_accounts.profile(player).rating));
+    player.send(answer);
+}
+
+} // namespace server
