@@ -10,6 +10,7 @@
 #include "net/NetworkManager.h"
 #include "platform_common/GFUtil_SV.h"
 #include "platform_common/records/LoginRecords.h"
+#include "ranking/settings/SettingPopup.h"
 #include "state/PlayerMgr.h"
 #include "state/TableText.h"
 
@@ -83,7 +84,7 @@ void GameSystemMgr::ShowWaitPopup() {
 }
 
 void GameSystemMgr::ShowSettingPopup() {
-    // PENDING(facade): ShowPopup(SettingPopup::createPopup(), kTagSetting)
+    ShowPopup(SettingPopup::createPopup(), kTagSetting);
 }
 
 void GameSystemMgr::ShowCommunityPopup(int tab, eCommunityNoteType noteBox) {

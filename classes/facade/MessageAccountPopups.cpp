@@ -2,6 +2,7 @@
 
 #include "facade/GameSystemMgr.h"
 #include "flow/QuarvelinMgr.h"
+#include "ranking/account/LoginChannelPopups.h"
 #include "ranking/account/UserInfoSettingPopup.h"
 #include "ranking/account/WithDrawalPopups.h"
 #include "state/TableText.h"
@@ -32,12 +33,10 @@ void MessageInterfaceManager::ShowWithDrwaalCompletePopup() {
     GameSystem()->ShowPopup(WithDrawalCompletePopup::createPopup(), kTagWithDrawal);
 }
 
-void MessageInterfaceManager::ShowQuarvelinSChannelOptionUsedChannelIDPopup(int, int) {
-    // PENDING(flow): GameSystem()->ShowPopup(ChannelOptionUsedChannelIDPopup::createPopup(optionIndex, value),
-    // kTagChannelOption);
+void MessageInterfaceManager::ShowQuarvelinSChannelOptionUsedChannelIDPopup(int optionIndex, int) {
+    GameSystem()->ShowPopup(ChannelOptionUsedChannelIDPopup::createPopup(optionIndex), kTagChannelOption);
 }
 
-void MessageInterfaceManager::ShowQuarvelinSChannelOptionNewChannelIDPopup(int, int) {
-    // PENDING(flow): GameSystem()->ShowPopup(ChannelOptionNewChannelIDPopup::createPopup(optionIndex, value),
-    // kTagChannelOption);
+void MessageInterfaceManager::ShowQuarvelinSChannelOptionNewChannelIDPopup(int optionIndex, int) {
+    GameSystem()->ShowPopup(ChannelOptionNewChannelIDPopup::createPopup(optionIndex), kTagChannelOption);
 }

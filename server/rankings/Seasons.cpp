@@ -1,6 +1,7 @@
 #include "server/rankings/Seasons.h"
 
 #include "server/accounts/Accounts.h"
+#include "server/bets/Bets.h"
 #include "server/core/Server.h"
 #include "server/core/Time.h"
 #include "server/games/Games.h"
@@ -48,6 +49,10 @@ void addGold(SeasonRecord& record, int64_t gain) {
 Seasons::Seasons(Server& server) : m_store(server.store()), m_accounts(server.service<Accounts>()) {
     m_store.define(kSeasonTable);
     server.service<Games>().settled.subscribe(std::bind_front(&Seasons::recordGame, this));
+    server.service<Bets>().settled.subscribe([this](const Account& player, const Wager& wager) {
+        if (wager.kind == Wager::Kind::Bet && (wager.result == BetResult::Won || wager.result == BetResult::Lost))
+            recordBet(player, wager.result == BetResult::Won, wager.payout - wager.stake);
+    });
     const HousePlayers& house = server.service<HousePlayers>();
     if (m_store.value("SELECT 1 FROM seasons"))
         return;

@@ -1,5 +1,7 @@
 #include "ranking/profile/UserInfoPopup.h"
 
+#include "SingletonPack.h"
+#include "community/CommunityManager.h"
 #include "dispatch/PacketProcessManager.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "ranking/profile/GradeInfoPopups.h"
@@ -152,10 +154,9 @@ void UserInfoPopup::UpdateItemTap(UserInfoItemTapType tab) {
     });
 }
 
-void UserInfoPopup::AddBuddy(eCommunityBuddyType) {
-    if (m_bMyInfo)
-        return;
-    // PENDING(state): CommunityMgr()->AddBuddy(type, m_userInfo);
+void UserInfoPopup::AddBuddy(eCommunityBuddyType type) {
+    if (!m_bMyInfo)
+        CommunityMgr()->AddBuddy(type, &m_userInfo);
 }
 
 void UserInfoPopup::onCommand(Ref*, const char* command) {
