@@ -1,0 +1,147 @@
+// The first set-up, the settings, the profile, and the deletion of an account.
+
+#include "server/accounts/Account.h"
+#include "mirel2d/base/Clock.h"
+#include "platform_common/AccountCodes.h"
+#include "ranking/account/MembershipPopups.h"
+#include "ranking/account/UserInfoSettingPopup.h"
+#include "ranking/account/WithDrawalPopups.h"
+#include "ranking/profile/GradeInfoPopups.h"
+#include "server/lobby/Lobby.h"
+#include "state/PlayerMgr.h"
+#include "state/TableText.h"
+#include "tests/ranking/Visit.h"
+#include "tests/support/HeardSounds.h"
+
+#include <gmock/gmock.h>
+
+TEST(FirstSetUp, ANameIsCheckedAndKeptWithTheGrade) {
+    Visit game({.player = Journey::Player::Newcomer,
+                .prepare = [](TestServer& server) { server.member("OTHER", "Dolsori"); }});
+    game.shot("setup_empty");
+    int tries = 0;
+    for (const char* refused : {"Dolsori", "x", "admin"}) {
+        game.tap("<input>nickname");
+        game.type(std::string(10, '\b') + refused + '\n');
+        game.rest();
+        game.shot("setup_refused_" + std::to_string(++tries));
+        game.dismissAllOver<UserInfoSettingPopup>();
+        game.go("<btn>register");
+        ASSERT_EQ(UserInfoSettingPopup::s_iProcessObjCnt, 1) << refused;
+    }
+    game.tap("<input>nickname");
+    game.type(std::string(10, '\b') + "Haneul\n");
+    game.rest();
+    game.dismissAllOver<UserInfoSettingPopup>();
+    game.go("<btn>arrow2");
+    game.go("<btn>arrow2");
+    game.shot("setup_ready");
+    game.go("<btn>register");
+    EXPECT_EQ(UserInfoSettingPopup::s_iProcessObjCnt, 0);
+
+    game.server.restart();
+    game.restartClient();
+    game.rest();
+    game.dismissAll();
+    EXPECT_TRUE(game.shows("Haneul") && game.shows("16k"));
+    game.go("<btn>profile");
+    EXPECT_TRUE(game.shows("Haneul", BaseZ4Popup::topmost()));
+}
+
+TEST(Settings, WorkAtOnceAndAfterARestart) {
+    Visit game;
+    game.go("<btn>setting");
+    game.shot("settings_general");
+    const PlayerSettings before = GetPlayerMgr()->settings;
+    for (const char* button :
+         {"<btn>zoom_onoff", "<btn>invite_onoff", "<btn>effect_onoff", "<btn>autoshow_3", "<btn>sub_title_grey2"})
+        game.go(button);
+    HeardSounds sounds;
+    game.go("<btn>movetype_3");
+    EXPECT_THAT(sounds.take(), testing::SizeIs(1)) << "the stone is heard as it is chosen";
+    game.shot("settings_board");
+    game.go("<btn>sub_title_grey3");
+    game.go("<btn>right");
+    game.shot("settings_account");
+    game.go("<btn>info");
+    game.shot("settings_grade_help");
+    game.back();
+    game.go("<btn>apply");
+
+    for (const bool restarted : {false, true}) {
+        if (restarted)
+            game.restartClient();
+        game.rest();
+        const PlayerSettings& now = GetPlayerMgr()->settings;
+        EXPECT_NE(now.pressmode, before.pressmode);
+        EXPECT_EQ(std::tuple(now.invite, now.movetype, now.autointerval), std::tuple(false, 2, 2.f));
+        EXPECT_FALSE(game.server.service<server::Lobby>().takesInvitations(game.account(), false));
+        EXPECT_TRUE(game.shows("10k"));
+        sounds.take();
+        game.go("<btn>tab2");
+        EXPECT_THAT(sounds.take(), testing::IsEmpty());
+    }
+}
+
+TEST(Profile, ShowsBothBoardsTheGoodsAndWhatGradesMean) {
+    Visit game;
+    game.go("<btn>profile");
+    game.shot("profile_19");
+    for (const std::string tab : {"9", "betting", "game", "board"}) {
+        game.go("<btn>" + tab);
+        game.shot("profile_" + tab);
+    }
+    game.go("<btn>19");
+    game.go("<btn>gold");
+    game.shot("profile_gold_grades");
+    game.dismissAll();
+    game.go("<btn>grade");
+    game.shot("profile_grade_guide");
+    game.dismissAll();
+
+    game.look("membership_ended", PremiumExpirePopup::createPopup(mirel2d::Clock::wallSeconds()));
+    for (const int kind : {1, 2})
+        game.look("membership_" + std::to_string(kind), PremiumInfoPopup::createPopup(kind));
+}
+
+TEST(Deletion, IsAskedTakenBackAndDoneAfterItsPeriod) {
+    Visit game;
+    const auto ask = [&] {
+        for (const char* button : {"<btn>setting", "<btn>sub_title_grey3", "<btn>delete", "<btn>yes"})
+            game.go(button);
+        ASSERT_EQ(WithDrawalPopup::s_iProcessObjCnt, 1) << "nothing is asked before the tick";
+        game.go("<btn>check1");
+        game.shot("deletion_question");
+        game.go("<btn>yes");
+    };
+    const auto signInAgain = [&] {
+        ASSERT_TRUE(game.reach(SCENE_LOGIN));
+        game.rest();
+        if (!BaseZ4Popup::topmost())
+            game.tap("<btn>google");
+    };
+    ask();
+    game.shot("deletion_accepted");
+    game.go("<btn>confirm");
+    signInAgain();
+    ASSERT_TRUE(game.travelUntil([] { return WithDrawalCancelPopup::s_iProcessObjCnt == 1; }));
+    game.shot("deletion_pending");
+    game.go("<btn>yes");
+    EXPECT_EQ(WithDrawalNoticePopup::s_iProcessObjCnt, 0) << "who keeps the account is not told the opposite";
+    signInAgain();
+    ASSERT_TRUE(game.reach(SCENE_LOBBY));
+    game.rest();
+    game.dismissAll();
+
+    game.server.core().store().run("INSERT INTO deletions VALUES (?, ?)", game.account().key,
+                                   mirel2d::Clock::wallSeconds());
+    ask();
+    EXPECT_EQ(WithDrawalNoticePopup::s_iProcessObjCnt, 0) << "the server has refused";
+    game.dismissAll();
+    game.look("deletion_complete", WithDrawalCompletePopup::createPopup());
+
+    game.server.stop();
+    mirel2d::Clock::advance(kWithdrawalSeconds);
+    game.server.start();
+    EXPECT_ANY_THROW(game.server.account("Mirae"));
+}
