@@ -20,12 +20,11 @@ constexpr int kGameTokenLength = 32;
 struct Result {
     int code;
     const char* message;
-    int detailCode = 0;
 
     bool ok() const { return code == 0; }
     std::string json() const {
-        return R"({"result":{"code":)" + std::to_string(code) + R"(,"detailCode":)" + std::to_string(detailCode) +
-               R"(,"domain":"local","message":")" + message + "\"}}";
+        return R"({"result":{"code":)" + std::to_string(code) + R"(,"domain":"local","message":")" + message +
+               "\"}}";
     }
 };
 
@@ -34,7 +33,9 @@ constexpr Result kNoSession{1, "there is no session"};
 constexpr Result kNotSignedIn{2, "nobody is signed in"};
 constexpr Result kNotStored{3, "the account cannot be stored"};
 constexpr Result kNotAvailable{4, "not available"};
-constexpr Result kAccountDeleted{1009, "the account was deleted", 65538};
+constexpr Result kAccountDeleted{65538, "the account was deleted"};
+/// Comes with that result, in place of its code.
+constexpr int kSignInOfDeletedAccount = 1009;
 
 bool isDeleted(const LocalAccount& account) {
     return account.deletionTime > 0 && account.deletionTime <= mirel2d::Clock::wallSeconds();
@@ -101,7 +102,9 @@ void Q9QuarvelinSManager::setDeletionTime(std::int64_t seconds) {
 
 void Q9QuarvelinSManager::SignIn() {
     LocalAccount account = LocalAccount::load();
-    Result result = !m_hasSession ? kNoSession : isDeleted(account) ? kAccountDeleted : kSuccess;
+    if (m_hasSession && isDeleted(account))
+        return answer(&Listener::onSignIn, false, kSignInOfDeletedAccount, kAccountDeleted.json());
+    Result result = m_hasSession ? kSuccess : kNoSession;
     if (result.ok() && account.playerId.empty()) {
         account.playerId = randomHex(kPlayerIdLength);
         result = store(account);

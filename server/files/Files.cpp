@@ -9,6 +9,16 @@
 
 namespace server {
 
+namespace {
+
+constexpr const char* kPageStart = "<!doctype html><meta charset=utf-8>";
+
+std::string webPage(const std::string& title, const std::string& text) {
+    return kPageStart + ("<title>" + title + "</title><h1>" + title + "</h1><p>" + text);
+}
+
+} // namespace
+
 /// One port with its threads.
 class Files::WebServer {
 public:
@@ -16,7 +26,8 @@ public:
         configure();
         m_http.Get(".*", [&files](const httplib::Request& request, httplib::Response& response) {
             if (const auto content = files.contentOf(request.path))
-                response.set_content(*content, "application/octet-stream");
+                response.set_content(*content,
+                                     content->starts_with(kPageStart) ? "text/html" : "application/octet-stream");
             else
                 response.status = kNotFound;
         });
@@ -64,6 +75,11 @@ Files::Files(Server& server) {
     serve(folder + "Real.ServerState.json",
           R"({"ServerList":[{"ServerCode":"q9orvun","MasterIP":")" + address + R"("}]})");
     serve(folder + "PatchInfo.json", R"({"UpdateFileList":[]})");
+    // The two pages that the settings open in a browser.
+    serve("/noticeList", webPage("Notices", "This is the practice server on your own machine. It has no news."));
+    serve("/game/q9orvun",
+          webPage("Help", "Press Play in the lobby to find a game. Tap a point to aim, then press the button under "
+                          "the board to place the stone. Players whose names begin with Bot are the computer."));
 
     m_web = std::make_unique<WebServer>(*this, address, server.options().webPort);
     m_records = std::make_unique<WebServer>(*this, address, kRecordPort);

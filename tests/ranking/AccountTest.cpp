@@ -1,14 +1,23 @@
 // The first set-up, the settings, the profile, and the deletion of an account.
 
 #include "server/accounts/Account.h"
+#include "SingletonPack.h"
+#include "UTF16StringEx.h"
+#include "dispatch/PacketProcessManager.h"
+#include "dispatch/Registrations.h"
 #include "mirel2d/base/Clock.h"
 #include "platform_common/AccountCodes.h"
 #include "ranking/account/MembershipPopups.h"
 #include "ranking/account/UserInfoSettingPopup.h"
 #include "ranking/account/WithDrawalPopups.h"
 #include "ranking/profile/GradeInfoPopups.h"
+#include "ranking/profile/NineInfoLayer.h"
+#include "ranking/settings/SettingBoardItem.h"
+#include "server/house/HousePlayers.h"
 #include "server/lobby/Lobby.h"
+#include "server/shop/Items.h"
 #include "state/PlayerMgr.h"
+#include "state/SpecMgr.h"
 #include "state/TableText.h"
 #include "tests/ranking/Visit.h"
 #include "tests/support/HeardSounds.h"
@@ -144,4 +153,51 @@ TEST(Deletion, IsAskedTakenBackAndDoneAfterItsPeriod) {
     mirel2d::Clock::advance(kWithdrawalSeconds);
     game.server.start();
     EXPECT_ANY_THROW(game.server.account("Mirae"));
+}
+
+TEST(Deletion, EndsInARefusedSignInAndANewPlayer) {
+    Visit game;
+    for (const char* button : {"<btn>setting", "<btn>sub_title_grey3", "<btn>delete", "<btn>check1", "<btn>yes"})
+        game.go(button);
+    game.server.stop();
+    mirel2d::Clock::advance(kWithdrawalSeconds + 60);
+    game.server.start();
+    game.restartClient(SCENE_LOGIN);
+    ASSERT_TRUE(game.travelUntil([] { return WithDrawalCompletePopup::s_iProcessObjCnt == 1; }));
+    game.rest();
+    game.tap("<btn>confirm");
+    ASSERT_TRUE(game.reach(SCENE_LOGIN));
+    game.rest();
+    game.tap("<btn>google");
+    EXPECT_TRUE(game.travelUntil([] { return UserInfoSettingPopup::s_iProcessObjCnt == 1; }));
+}
+
+TEST(Settings, ABoardCanBeChosenOnlyOnceItIsOwned) {
+    Visit game;
+    const auto chooseMaple = [&] {
+        game.go("<btn>setting");
+        game.go("<btn>sub_title_grey2");
+        game.go(game.find("<btn>select", game.findAll<SettingBoardItem>().at(1)));
+        game.runFor(1.5, 0.1);
+        game.go("<btn>apply");
+        game.dismissAll();
+        return GetPlayerMgr()->settings.boardtype;
+    };
+    EXPECT_EQ(chooseMaple(), 0);
+    game.server.service<server::Items>().giveDays(game.account(), Spec()->boards().at(1).itemCode, 30);
+    EXPECT_EQ(chooseMaple(), 1);
+    game.restartClient();
+    EXPECT_EQ(GetPlayerMgr()->settings.boardtype, 1);
+}
+
+TEST(Profile, OfAnotherPlayerComesFromTheServerAndIsRedrawnInPlace) {
+    Visit game;
+    const server::Account& bot = *game.server.service<server::HousePlayers>().clubOf(46).reluctant;
+    GetPacketProcessMan()->SP_SV_ASK_USERINFO(0, bot.userNum, UTF16StringEx(bot.id.c_str()), 1);
+    game.rest();
+    EXPECT_TRUE(game.shows(bot.nickname, BaseZ4Popup::topmost()));
+    game.shot("profile_other");
+    postNotification("REFRESH_USER_UI");
+    game.go("<btn>9");
+    EXPECT_THAT(game.findAll<NineInfoLayer>(), testing::SizeIs(1));
 }

@@ -1,10 +1,13 @@
+#include "dispatch/PacketProcessManager.h"
 #include "mirel2d/base/Clock.h"
 #include "platform_common/GameTerms.h"
+#include "platform_common/money/RankRewards.h"
 #include "platform_common/records/RankingRecords.h"
 #include "ranking/monthly/BetWinProtectPopup.h"
 #include "ranking/monthly/RankingPopupIOS.h"
 #include "rules/Stone.h"
 #include "server/rankings/Seasons.h"
+#include "server/shop/Items.h"
 #include "state/MoneyText.h"
 #include "state/PlayerMgr.h"
 #include "tests/ranking/Visit.h"
@@ -69,4 +72,39 @@ TEST(Rankings, AWonGameCountsAndItsRewardIsCollectedOnceWhenTheMonthHasTurned) {
     game.go(collect);
     EXPECT_EQ(game.account().money().gold - before, 90'000'000);
     EXPECT_EQ(int64_t{GetPlayerMgr()->GetUserInfo().money}, game.account().money().gold);
+}
+
+TEST(Rankings, AStreakIsSavedOnceAndTheOtherTwoRewardsPayWhatTheirButtonsShow) {
+    Visit game({.stage = {.height = 1040}});
+    auto& seasons = game.server.service<server::Seasons>();
+    for (const bool won : {true, true, false})
+        seasons.recordBet(game.account(), won, won ? 50'000 : -50'000);
+    seasons.edit(game.account(), seasons.seasonAgo(1), [](server::SeasonRecord& record) {
+        record.longestStreak = 30;
+        record.rating = 3000;
+    });
+    game.server.service<server::Items>().give(game.account(), kStreakProtectionItemCode, 2);
+    for (const char* button : {"<btn>ranking", "<btn>betwin", "<btn>btn_protect", "<btn>yes"})
+        game.go(button);
+    EXPECT_EQ(seasons.recordOf(game.account(), seasons.current()).streak, 2);
+    game.shot("ranking_streak_saved");
+    game.back();
+    GetPacketProcessMan()->SP_REQ_BATTING_WINNER_PROTECT();
+    game.rest();
+    EXPECT_EQ(game.server.service<server::Items>().count(game.account(), kStreakProtectionItemCode), 1);
+
+    const auto collect = [&](const char* button, int64_t gold, auto askAgain) {
+        game.go("<btn>left");
+        EXPECT_TRUE(game.shows(NumToStringByComma(gold), BaseZ4Popup::topmost()));
+        game.shot(std::string("ranking_tall_") + (button + 5));
+        const int64_t before = game.account().money().gold;
+        game.go(button);
+        askAgain();
+        game.runFor(4, 0.5);
+        EXPECT_EQ(game.account().money().gold - before, gold);
+        EXPECT_FALSE(game.find(button));
+    };
+    collect("<btn>reward_betting", 3'000'000, [] { GetPacketProcessMan()->SP_REQ_BATTING_WINNER_REWARD(2025, 5); });
+    game.go("<btn>9ranking");
+    collect("<btn>reward_9", 5'000'000, [] { GetPacketProcessMan()->SP_REQ_RATING_GAME_GET_REWARD(2025, 5, 9); });
 }

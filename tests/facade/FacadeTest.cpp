@@ -1,0 +1,155 @@
+#include "CommProtoMSG.pb.h"
+#include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
+#include "facade/handlers/CommunityHandlers.h"
+#include "facade/handlers/ShopHandlers.h"
+#include "flow/cSceneManager.h"
+#include "platform_common/RecordReader.h"
+#include "platform_common/data/DataRecords.h"
+#include "ranking/notices/CommonPopup.h"
+#include "room/RoomBase.h"
+#include "rules/KWBDRuleExMgr.h"
+#include "state/PlayerMgr.h"
+#include "tests/support/StagedLobby.h"
+#include "z4render/label/CCZ4Font.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+
+TEST(Facade, PutsResultsAndRanksIntoWords) {
+    Stage stage;
+    const std::tuple<int, int, int, const char*> results[] = {
+        {STONE_WHITE, RESULT_RESIGNATION, 0, "White wins by resignation"},
+        {STONE_BLACK, RESULT_SCORE, 5, "Black wins by half a point"},
+        {STONE_BLACK, RESULT_SCORE, 70, "Black wins by 7"},
+        {STONE_WHITE, RESULT_DRAW, 0, "Draw"}};
+    for (const auto& [winner, kind, tenths, expected] : results) {
+        Z4String text;
+        GameSystemMgr::GetZurivResult(winner, kind, tenths, text);
+        EXPECT_EQ(text, expected);
+    }
+    const std::pair<int, const char*> ranks[] = {{1, "21k"}, {41, "1k"}, {42, "1d"},  {57, "8d"},
+                                                 {63, "9d"}, {64, ""},   {101, "1p"}, {110, ""}};
+    for (const auto& [level, expected] : ranks)
+        EXPECT_EQ(GameSystemMgr::RankText(level), expected) << level;
+    EXPECT_EQ(GameSystemMgr::GetHandicap(100, 0), 29);
+}
+
+TEST(Facade, ChecksANicknameByThePlayersScript) {
+    using enum GameSystemMgr::NickNameCheck;
+    Stage stage;
+    const std::tuple<int, const char*, GameSystemMgr::NickNameCheck> cases[] = {{0, "a", kNickWrongLength},
+                                                                                {0, "abcdefghi", kNickWrongLength},
+                                                                                {0, "가나다라마바사아", kNickOk},
+                                                                                {0, "ab c", kNickNotAllowed},
+                                                                                {2, "a_b", kNickNotAllowed},
+                                                                                {2, "a\tb", kNickNotAllowed},
+                                                                                {2, "ab\x7f", kNickNotAllowed},
+                                                                                {0, "가1棋", kNickNotAllowed},
+                                                                                {1, "棋士7", kNickOk},
+                                                                                {1, "가나", kNickNotAllowed},
+                                                                                {2, "가棋", kNickOk},
+                                                                                {0, "aDmin", kNickNotAllowed},
+                                                                                {0, "admin2", kNickOk}};
+    for (const auto& [script, name, expected] : cases) {
+        GetPlayerMgr()->GetUserInfo().nicknameScript = static_cast<uint8_t>(script);
+        EXPECT_EQ(GameSystem()->LocalCheckNewNickName(name), expected) << name;
+    }
+}
+
+TEST(Facade, BreaksATextIntoLinesHoweverNarrowTheLabel) {
+    Stage stage;
+    const auto linesOf = [](const char* text, float width) {
+        auto* label = mirel2d::CCZ4Font::fontWithFile("font/NanumGothic.ttf", 20);
+        label->setContentSize({width, 24});
+        std::vector<std::string> lines;
+        for (int start = 0; start != -1 && lines.size() < 10;) {
+            start = GameSystemMgr::Z4FontSetLineText(label, text, start);
+            lines.push_back(label->getText());
+        }
+        return lines;
+    };
+    EXPECT_THAT(linesOf("ab\r\ncd\nef", 400), ElementsAre("ab", "cd", "ef"));
+    EXPECT_THAT(linesOf("가나다라마", 66), ElementsAre("가나", "다라", "마"));
+    EXPECT_THAT(linesOf("a가", 5), ElementsAre("a", "가"));
+}
+
+TEST(Facade, ReusesAnEstimateOnlyForThePositionThatWasAnswered) {
+    Stage stage;
+    constexpr int kBoard = 7;
+    const auto startWith = [](int x, int y) {
+        GetRuleMgr()->Open(kBoard);
+        GetRuleMgr()->Put(kBoard, x, y, STONE_BLACK, 0, true);
+    };
+    EstimateCache cache;
+    GetRuleMgr()->Open(kBoard);
+    EXPECT_FALSE(cache.find(kBoard)) << "nothing is known of an empty board either";
+    startWith(3, 3);
+    cache.noteRequest(kBoard);
+    EXPECT_FALSE(cache.find(kBoard)) << "asked, but not answered";
+    cache.store({});
+    EXPECT_TRUE(cache.find(kBoard));
+    startWith(15, 15);
+    EXPECT_FALSE(cache.find(kBoard)) << "another game at the same move";
+}
+
+TEST(Facade, KeepsTheActiveRoomWhenAnotherGoes) {
+    StagedLobby lobby;
+    GameSystemMgr& system = *GameSystem();
+    ROOMINFO room{};
+    room.roomNum = RULEBOARD_AIPLAY;
+    ASSERT_TRUE(system.CreateRoom(ROOMDATA_AIPLAY, room));
+    room.roomNum = 5;
+    const RoomBase* online = system.CreateRoom(ROOMDATA_GENERAL, room);
+    ASSERT_TRUE(online);
+    system.RemoveRoomByRoomNum(RULEBOARD_AIPLAY, false);
+    EXPECT_EQ(system.FindActiveRoom(), online);
+    system.RemoveRoomByRoomNum(6, false);
+    EXPECT_EQ(system.FindActiveRoom(), nullptr) << "a number that is not listed leaves none active";
+}
+
+TEST(Facade, CollectsPagesOfWholeBetRecords) {
+    StagedLobby lobby;
+    ProtoMSG::RES_SV_FINALBET_INFO page;
+    page.set_bet_info_count_pro(1'000'000);
+    page.set_bet_info_pro(recordBytes(std::vector<S_FINALBET_INFO>(2)) + "cut");
+    lobby.hear(page);
+    lobby.hear(page);
+    const auto& pro = GameSystem()->GetFinalBetList(kBetListPro);
+    EXPECT_EQ(std::pair(pro.records.size(), pro.pageCount), std::pair(size_t{4}, 2u));
+    EXPECT_EQ(GameSystem()->GetFinalBetList(kBetListNineDan).pageCount, 0u);
+}
+
+TEST(Facade, HasWordsForEveryRefusal) {
+    StagedLobby lobby; // It fails the test for a text that is missing.
+    MessageInterfaceManager& messages = *MsgInterfaceMgr();
+    for (int code = -1; code <= 18; ++code) {
+        messages.ShowRefuseEnterRoomErrorPopup(code);
+        messages.ShowRefuseCreateRoomPopup(code);
+        messages.ShowChangeNickNameError(code);
+        messages.ShowRematchErrorPopup(code, 200'000);
+        BaseZ4Popup::RemoveForceAllPopup();
+    }
+    messages.ShowRefuseEnterRoomErrorPopup(100);
+    EXPECT_TRUE(lobby.shows("could not be resumed"));
+    lobby.shot("facade_refusal");
+}
+
+TEST(AnswerHandlers, LiveAsLongAsTheirQuestionAndLeadToTheShop) {
+    StagedLobby lobby;
+    const auto answer = [&](BoxAnswer yes) {
+        GameSystem()->AskYesNo("Well?", kTagMessageBox, std::move(yes));
+        lobby.runFor(0.5, 0.1);
+        const bool chatWaited = CommunityAllowChatHandler::CheckUse();
+        lobby.tap("<btn>yes");
+        lobby.runFor(0.5, 0.1);
+        return chatWaited;
+    };
+    const COMMUNITY_USER_DETAIL_INFO user{};
+    EXPECT_TRUE(
+        answer(CommunityAllowChatHandler::CreateHandler(user, COMMUNITY_CHATTING_USER_ETC_DATA{}, user)->yes()));
+    EXPECT_FALSE(CommunityAllowChatHandler::CheckUse()) << "or no second request would ever be shown";
+    answer(ShowBuyNoticeLackMoneyHandler::CreateHandler(kPaidInDiamonds)->yes());
+    EXPECT_EQ(GetSceneMgr()->getCurSceneEnum(), SCENE_SHOP);
+}
