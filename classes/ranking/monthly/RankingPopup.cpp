@@ -56,6 +56,7 @@ RankingPopup* RankingPopup::createPopup(eRankingTab tab) {
 }
 
 void RankingPopup::CreateWin(eRankingTab tab) {
+    PlaceAsScreen();
     m_listening.message(MsgId::RES_SV_USER_GOLD_RANK_LIST, &RankingPopup::PP_RES_SV_USER_GOLD_RANK_LIST);
     m_listening.message(MsgId::RES_BETTING_WINNER_RANK, &RankingPopup::PP_RES_BETTING_WINNER_INFO);
     m_listening.message(MsgId::RES_BETTING_WINNER_REWARD, &RankingPopup::PP_RES_BETTING_WINNER_REWARD);

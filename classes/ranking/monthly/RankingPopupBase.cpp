@@ -4,10 +4,15 @@
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "state/TableText.h"
+#include "ui/layout/cLayout.h"
 
 RankingPopupBase::RankingPopupBase() {
     m_listening.message(MsgId::RES_SV_RATING_GAME_RANK, &RankingPopupBase::PP_RES_RATING_GAME_RANK);
     m_listening.message(MsgId::RES_SV_RATING_GAME_GET_REWARD, &RankingPopupBase::PP_RES_RATING_GAME_GET_REWARD);
+}
+
+void RankingPopupBase::PlaceAsScreen() {
+    cLayout::setPositionByAnchor(this, m_verticalAnchor);
 }
 
 void RankingPopupBase::SetText(const char* label, Utf8View text) {

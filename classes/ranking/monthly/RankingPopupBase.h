@@ -16,6 +16,8 @@ protected:
     /// Tells the player what a rating reward has brought.
     virtual void OnRatingReward(int rewardId) = 0;
 
+    /// These popups fill the screen, so they stand where a scene would and not in the middle.
+    void PlaceAsScreen();
     void SetText(const char* label, Utf8View text);
     void ShowMonth(const RankingMonth& month);
 

@@ -16,6 +16,7 @@ RankingPopupIOS* RankingPopupIOS::createPopup() {
 }
 
 void RankingPopupIOS::CreateWin() {
+    PlaceAsScreen();
     InitUI();
     m_rating.request();
 }
