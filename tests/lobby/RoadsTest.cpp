@@ -168,8 +168,7 @@ TEST_F(Roads, EveryTabHasAGameToWatchAfterAChangeOfChannel) {
     ASSERT_TRUE(within(3, [] { return !BaseZ4Popup::topmost() && !findAll<RoomListItem>().empty(); }));
     EXPECT_TRUE(shows(formatText("%d/%d", account().channel.group, account().channel.number)));
 
-    // PENDING(server): "<btn>tab2" too, once a live match is running
-    for (const char* tab : {"<btn>tab1", "<btn>tab3", "<btn>tab4"}) {
+    for (const char* tab : {"<btn>tab1", "<btn>tab2", "<btn>tab3", "<btn>tab4"}) {
         tap(tab);
         RoomListItem* row = findAll<RoomListItem>().at(0);
         const int room = row->getTag();
