@@ -63,7 +63,8 @@ public:
     void ChangeRoomListTab(int tab);
     /// Marks the chosen tab.
     void RefreshRoomList();
-    /// Shows these rooms in this order. What the player is looking at stays where it is.
+    /// Shows these rooms in this order; a long list grows over a few frames. What the player is looking at stays
+    /// where it is.
     void showRooms(std::span<const ROOM_MOD_INFO* const> rooms);
 
     // Finding an opponent: LobbySceneGames.cpp
@@ -86,6 +87,7 @@ private:
     bool CheckDateInfo() const;
 
     void listenForLists();
+    void showMoreRooms(float dt);
     void showEmptyListText();
     void EnableServerBtnFunc(float dt = 0);
     /// Sets one of the two flags below.

@@ -24,6 +24,8 @@ namespace {
 constexpr int kFirstRoomPage = 300;
 constexpr int kFirstUserPage = 400;
 constexpr float kListWaitSeconds = 5;
+/// Building all rows of a full channel at once would cost a frame.
+constexpr int kNewRowsPerFrame = 40;
 
 using Rooms = std::span<const ROOM_MOD_INFO* const>;
 /// A room's place in the list, by its number.
@@ -52,6 +54,7 @@ void fillRows(CCZ4ScrollLayer& list, Rooms rooms, const Places& places) {
         const auto place = places.find(row->getTag());
         (place == places.end() ? spare.emplace_back() : rows[place->second]) = row;
     }
+    int built = 0;
     for (size_t i = 0; i < rooms.size(); ++i) {
         if (!rows[i] && !spare.empty()) {
             rows[i] = spare.back();
@@ -59,7 +62,7 @@ void fillRows(CCZ4ScrollLayer& list, Rooms rooms, const Places& places) {
         }
         if (rows[i])
             rows[i]->InitUI(*rooms[i]);
-        else
+        else if (built++ < kNewRowsPerFrame)
             list.addItem(RoomListItem::simpleUI(LobbyScene::kArtFile, "room_scroll_item", *rooms[i]));
     }
 
@@ -227,9 +230,17 @@ void LobbyScene::showRooms(Rooms rooms) {
         content->setPositionY(steadyY - steady->getPositionY());
     list->unlockUpdateItem();
 
+    if (list->getItemCount() < std::ssize(rooms))
+        schedule(&LobbyScene::showMoreRooms);
+    else
+        unschedule(&LobbyScene::showMoreRooms);
     list->setTouchEnabled(!rooms.empty());
     GameSystemMgr::ShowZ4Sprite(getBG(), "<scene>no", rooms.empty());
     showEmptyListText();
+}
+
+void LobbyScene::showMoreRooms(float) {
+    GetRoomDataMgr()->RefreshRoomUI();
 }
 
 void LobbyScene::showEmptyListText() {

@@ -154,7 +154,9 @@ TEST_F(Lobby, ChannelsCanBeChangedAfterFiveSecondsWithoutLists) {
 }
 
 TEST_F(Lobby, TheRowUnderTheFingerStaysThereWhileRoomsComeAndGo) {
-    hearRooms(manyRooms(30));
+    hearRooms(manyRooms(90));
+    step(2);
+    ASSERT_EQ(list()->getItemCount(), 90);
     list()->setScrollPos(0.5f);
     step();
     Node* row = findAll<RoomListItem>().at(3);
@@ -164,7 +166,7 @@ TEST_F(Lobby, TheRowUnderTheFingerStaysThereWhileRoomsComeAndGo) {
     press(place.center());
     hearChange(Add, room(999, "new", "game"));
     hearChange(Add, room(pressedRoom + 1, "right", "above"));
-    hearChange(Delete, room(300, "", ""));
+    hearChange(Delete, room(900, "", ""));
     hearChange(Delete, room(10, "", ""));
     hearChange(Modify, live(room(20, "now", "live"), "It moves to the top"));
     EXPECT_EQ(boundsOf(find("<btn>watching", row)), place);

@@ -180,16 +180,15 @@ TEST_F(Roads, EveryTabHasAGameToWatchAfterAChangeOfChannel) {
     }
 }
 
-// PENDING(lobby): enable once the settings, profile, ranking and study screens are there
-TEST_F(Roads, DISABLED_EveryButtonLeadsSomewhereAndTheBackKeyHome) {
+TEST_F(Roads, EveryButtonLeadsSomewhereAndTheBackKeyHome) {
     const auto isHome = [] { return GetSceneMgr()->getCurSceneEnum() == SCENE_LOBBY && !BaseZ4Popup::topmost(); };
     std::vector<std::string> buttons{"setting", "gibo", "news"};
     buttons.insert(buttons.end(), std::begin(kMembersButtons), std::end(kMembersButtons));
+    // PENDING(betting): drop this line once the refill popup and the chooser of the money records are there
+    std::erase_if(buttons, [](const std::string& button) { return button == "free" || button == "massege"; });
     for (const std::string& button : buttons) {
         tapAndWait("<btn>" + button);
-        EXPECT_FALSE(isHome()) << button;
-        if (isHome())
-            continue;
+        ASSERT_FALSE(isHome()) << button;
         runFor(0.6, 0.2);
         pressBack();
         ASSERT_TRUE(within(2, isHome) && reach(SCENE_LOBBY)) << button;
