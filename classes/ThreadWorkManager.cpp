@@ -53,7 +53,10 @@ void ThreadWorkManager::stopWorkers() {
 }
 
 bool ThreadWorkManager::AddWork(ThreadWorkInterface* job) {
-    return job && job->InitializeLogic() && m_requests.EnQueue(job);
+    if (!job || !job->InitializeLogic() || !m_requests.EnQueue(job))
+        return false;
+    ++m_unreturnedJobs;
+    return true;
 }
 
 ThreadWorkInterface* ThreadWorkManager::GetWork(int threadIndex) {
@@ -65,6 +68,8 @@ bool ThreadWorkManager::AddResult(ThreadWorkInterface* job) {
 }
 
 void ThreadWorkManager::OnSchedule(float /*seconds*/) {
-    if (const std::unique_ptr<ThreadWorkInterface> job{m_results.DeQueue()})
+    if (const std::unique_ptr<ThreadWorkInterface> job{m_results.DeQueue()}) {
+        --m_unreturnedJobs;
         job->ProcessResultLogic();
+    }
 }

@@ -20,6 +20,8 @@ public:
     /// True: the job, made with new, is the manager's now. False, when it refuses its initialisation or a hundred
     /// jobs are waiting: it stays the caller's.
     bool AddWork(ThreadWorkInterface* job);
+    /// Whether a job is still waiting for a worker, or running.
+    bool IsWorking() const { return m_unreturnedJobs > m_results.GetCount(); }
 
     ThreadWorkInterface* GetWork(int threadIndex) override;
     bool AddResult(ThreadWorkInterface* job) override;
@@ -31,5 +33,6 @@ private:
 
     ThreadWorkInterfaceQueue m_requests;
     ThreadWorkInterfaceQueue m_results;
+    int m_unreturnedJobs = 0; ///< added, and not taken back yet
     std::vector<std::unique_ptr<ClientThread>> m_workers;
 };

@@ -1,0 +1,61 @@
+// A long run, or one that failed, action by action:
+//
+//     RESTLESS_SEED=7 RESTLESS_ACTIONS=5000 RESTLESS_TRACE=1 build/test/bin/test_restless --gtest_filter='*/0'
+
+#include "tests/restless/RestlessPlayer.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <iostream>
+
+namespace {
+
+constexpr int kUsualActions = 300;
+constexpr int kActionsBetweenWaysHome = 250;
+
+int setting(const char* variable, int usual) {
+    const char* value = std::getenv(variable);
+    return value ? std::atoi(value) : usual;
+}
+
+/// The seed also says who plays: of eight, one is a newcomer, one a guest, one poor and two rich.
+JourneyOptions optionsOf(std::uint32_t seed) {
+    JourneyOptions options{.server = {.houseInvites = true, .seed = seed}};
+    const auto owning = [](server::Money money) {
+        return [money](TestServer& server) { server.setMoney(server.account("Mirae"), money); };
+    };
+    switch (seed % 8) {
+    case 1:
+    case 5: options.prepare = owning({.gold = 2'000'000'000, .diamonds = 90'000}); break;
+    case 2: options.player = Journey::Player::Newcomer; break;
+    case 3: options.player = Journey::Player::Guest; break;
+    case 4: options.prepare = owning({}); break;
+    }
+    return options;
+}
+
+class Restless : public testing::TestWithParam<int> {};
+
+TEST_P(Restless, BreaksNothingAndFindsTheLobbyAgain) {
+    const int seed = setting("RESTLESS_SEED", GetParam());
+    const int actions = setting("RESTLESS_ACTIONS", kUsualActions);
+    setenv("PATH", "/nowhere", 1); // the links that it taps find no browser
+
+    Journey game(optionsOf(seed));
+    RestlessPlayer player(game, seed, setting("RESTLESS_TRACE", 0));
+    for (int action = 1; action <= actions; ++action) {
+        player.act();
+        if ((action % kActionsBetweenWaysHome == 0 || action == actions) && !player.findLobby()) {
+            game.picture().save("restless_" + std::to_string(seed) + "_stuck");
+            ADD_FAILURE() << "after action " << action << " no way leads from " << screenName() << " to the lobby";
+            break;
+        }
+    }
+    player.report(std::cout);
+    EXPECT_GE(player.popupsReached(), 5u) << "its taps seem to hit nothing";
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, Restless, testing::Range(0, 4));
+
+} // namespace
