@@ -47,7 +47,7 @@ constexpr const char* kTexts[] = {
 
 /// What somebody presses who wants to get out, or in.
 bool looksLikeAWayOut(const Control& control) {
-    constexpr const char* kWords[] = {"exit", "back", "giveup", "yes", "ok", "confirm", "close", "google", "<input"};
+    constexpr const char* kWords[] = {"exit", "back", "giveup", "yes", "ok", "confirm", "close", "google", "register", "<input"};
     return std::ranges::any_of(kWords, [&](const char* word) { return control.name.find(word) != std::string::npos; });
 }
 

@@ -2,13 +2,13 @@
 
 #include "flow/cSceneManager.h"
 #include "mirel2d/base/Director.h"
+#include "mirel2d/input/TextField.h"
 #include "mirel2d/scene/MenuItem.h"
 #include "room/board/BoardLayerBase.h"
 #include "room/board/StoneObject.h"
 #include "tests/support/Stage.h"
 #include "ui/popup/BaseZ4Popup.h"
 #include "z4render/drawing/CCZ4ClippingLayer.h"
-#include "z4render/input/CCZ4TextFieldTTF.h"
 #include "z4render/node/CCZ4NodeTree.h"
 
 #include <cxxabi.h>
@@ -38,7 +38,7 @@ Rect seenPartOf(const Node& node) {
 
 bool invitesTap(const Node* node) {
     const auto* button = dynamic_cast<const MenuItem*>(node);
-    return button ? button->isEnabled() : dynamic_cast<const CCZ4TextFieldTTF*>(node) != nullptr;
+    return button ? button->isEnabled() : dynamic_cast<const TextField*>(node) != nullptr;
 }
 
 } // namespace
@@ -74,7 +74,8 @@ std::vector<Control> offeredControls() {
         if (seen.isEmpty())
             continue;
         const CCZ4UILayer* layer = ccz4GetCCZ4UILayerFromAncestor(node);
-        const std::string name = layer ? layer->getCommand(node) : classOf(*node);
+        const std::string command = layer ? layer->getCommand(node) : "";
+        const std::string name = command.empty() ? node->getName() : command;
         controls.push_back({name, layer ? name + " of " + layer->getMultiSceneName() : name, seen.center()});
     }
     return controls;
