@@ -24,11 +24,15 @@ constexpr double kGlanceSeconds = 0.6;
 constexpr int kFramesOfAGlance = 4;
 constexpr double kLongestFrameSeconds = 2;
 /// What is still cut off after this long was not just sliding in.
-constexpr double kAnimationSeconds = 2;
+constexpr double kAnimationSeconds = 1;
 constexpr int kActionsBetweenFlawChecks = 3;
 constexpr int kMostTriesForTheLobby = 300;
 
-constexpr std::pair<int, int> kScreenSizes[] = {{480, 880}, {360, 640}, {360, 840}, {600, 800}, {800, 450}};
+/// In pixels. Only a tall screen has a notch.
+struct Device {
+    int width, height, notch;
+};
+constexpr Device kDevices[] = {{480, 880, 0}, {360, 640, 0}, {360, 840, 30}, {600, 800, 0}, {800, 450, 0}};
 
 constexpr const char* kTexts[] = {
     "Haneul",
@@ -205,9 +209,7 @@ void RestlessPlayer::pressBack() {
 }
 
 void RestlessPlayer::resize() {
-    constexpr int kNotchPixels = 30;
-    const auto [width, height] = oneOf(kScreenSizes);
-    const int notch = below(3) == 0 ? kNotchPixels : 0;
+    const auto [width, height, notch] = oneOf(kDevices);
     note(formatText("resize to %d x %d, notch %d", width, height, notch));
     m_game.resize(width, height);
     m_game.setNotch(notch);
