@@ -9,8 +9,8 @@ constexpr float kWearOfAStep = 0.25f;
 
 } // namespace
 
-float Curiosity::wearOf(const std::string& screen, const Control& control) {
-    const Use& use = m_uses[{screen, control.key}];
+float Curiosity::wearOf(const Control& control) {
+    const Use& use = m_uses[control.key];
     const auto own = static_cast<float>(use.presses);
     const auto beyond = m_leastWear.find(use.leadsTo);
     return beyond == m_leastWear.end() ? own : std::min(own, beyond->second + kWearOfAStep);
@@ -19,7 +19,7 @@ float Curiosity::wearOf(const std::string& screen, const Control& control) {
 std::vector<Control> Curiosity::freshest(const std::string& screen, const std::vector<Control>& controls) {
     std::map<float, std::vector<Control>> byWear;
     for (const Control& control : controls)
-        byWear[wearOf(screen, control)].push_back(control);
+        byWear[wearOf(control)].push_back(control);
     if (byWear.empty())
         return {};
     m_leastWear[screen] = byWear.begin()->first;
@@ -27,7 +27,7 @@ std::vector<Control> Curiosity::freshest(const std::string& screen, const std::v
 }
 
 void Curiosity::pressed(const std::string& screen, const Control& control, const std::string& screenAfter) {
-    Use& use = m_uses[{screen, control.key}];
+    Use& use = m_uses[control.key];
     ++use.presses;
     use.leadsTo = screenAfter == screen ? "" : screenAfter;
 }

@@ -22,8 +22,8 @@ private:
         std::string leadsTo; ///< empty when the screen stayed
     };
 
-    float wearOf(const std::string& screen, const Control& control);
+    float wearOf(const Control& control);
 
-    std::map<std::pair<std::string, std::string>, Use> m_uses; ///< by screen and control
+    std::map<std::string, Use> m_uses; ///< by the control's key
     std::map<std::string, float> m_leastWear;                  ///< of each screen, when it was last seen
 };

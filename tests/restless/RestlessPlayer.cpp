@@ -9,8 +9,9 @@
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Scheduler.h"
 #include "mirel2d/input/IMEDispatcher.h"
+#include "server/accounts/Accounts.h"
+#include "state/PlayerMgr.h"
 #include "tests/support/ScreenFlaws.h"
-#include "ui/popup/BaseZ4Popup.h"
 
 #include <algorithm>
 #include <iostream>
@@ -105,7 +106,8 @@ void RestlessPlayer::act() {
         {35, &RestlessPlayer::pressBack},
         {4, &RestlessPlayer::resize},
         {4, &RestlessPlayer::leaveForAWhile},
-        {32, &RestlessPlayer::wait},
+        {2, &RestlessPlayer::loseConnection},
+        {30, &RestlessPlayer::wait},
     };
     ++m_actions;
     size_t lot = below(1000);
@@ -226,6 +228,15 @@ void RestlessPlayer::leaveForAWhile() {
     watch(kGlanceSeconds);
 }
 
+void RestlessPlayer::loseConnection() {
+    server::Account* account = m_game.server.service<server::Accounts>().byCode(GetPlayerMgr()->GetUserCN());
+    if (!account || !account->session)
+        return wait();
+    note("lose the connection");
+    m_game.server.cut(*account);
+    watch(kGlanceSeconds);
+}
+
 void RestlessPlayer::wait() {
     constexpr double kWaits[] = {2, 2, 5, 5, 12, 40};
     const double seconds = oneOf(kWaits);
@@ -324,7 +335,7 @@ void RestlessPlayer::awaitThreadsInEachFrame() {
 }
 
 void RestlessPlayer::note(const std::string& action) {
-    const std::string line = std::to_string(m_actions) + " " + screenName() + ": " + action;
+    const std::string line = std::to_string(m_actions) + " " + sceneClass() + " / " + screenName() + ": " + action;
     m_digest = m_digest * 31 + std::hash<std::string>()(line);
     if (m_trace)
         std::cout << line << std::endl;

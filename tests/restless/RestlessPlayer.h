@@ -36,6 +36,7 @@ private:
     void pressBack();
     void resize();
     void leaveForAWhile();
+    void loseConnection();
     void wait();
 
     void tryWayOut();

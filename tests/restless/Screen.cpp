@@ -57,7 +57,7 @@ std::vector<std::string> popupClasses() {
 
 std::string screenName() {
     const BaseZ4Popup* popup = BaseZ4Popup::topmost();
-    return sceneClass() + (popup ? " / " + classOf(*popup) + " " + popup->getMultiSceneName() : "");
+    return popup && isSceneCovered() ? classOf(*popup) + " " + popup->getMultiSceneName() : sceneClass();
 }
 
 bool isSceneCovered() {

@@ -18,7 +18,7 @@ struct Control {
 std::string sceneClass();
 /// The classes of all visible popups.
 std::vector<std::string> popupClasses();
-/// The scene and the popup on top, in a few words.
+/// The popup on top, or the scene when none covers it.
 std::string screenName();
 /// Whether a popup keeps the touches from the scene.
 bool isSceneCovered();
