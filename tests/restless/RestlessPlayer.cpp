@@ -299,7 +299,7 @@ void RestlessPlayer::watch(double seconds) {
 void RestlessPlayer::lookForFlaws() {
     std::set<std::string> suspects;
     for (const std::string& flaw : screenFlaws()) {
-        if (m_suspectedFlaws.insert(kindOf(flaw)).second)
+        if (!m_flaws.contains(kindOf(flaw)))
             suspects.insert(kindOf(flaw));
     }
     if (suspects.empty())
@@ -309,7 +309,7 @@ void RestlessPlayer::lookForFlaws() {
         if (!suspects.erase(kindOf(flaw)))
             continue;
         const std::string name = formatText("restless_%d_%d", m_seed, m_actions);
-        m_flaws.push_back(flaw + " (" + name + ")");
+        m_flaws[kindOf(flaw)] = flaw + " (" + name + ")";
         if (m_trace)
             m_game.picture().save(name);
     }
@@ -355,7 +355,7 @@ void RestlessPlayer::report(std::ostream& out) const {
         out << "scene: " << scene << '\n';
     for (const std::string& popup : m_popups)
         out << "popup: " << popup << '\n';
-    for (const std::string& flaw : m_flaws)
+    for (const auto& [kind, flaw] : m_flaws)
         out << "flaw: " << flaw << '\n';
     out.flush();
 }

@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <iosfwd>
+#include <map>
 #include <random>
 #include <set>
 #include <string>
@@ -64,6 +65,5 @@ private:
     size_t m_digest = 0; ///< of all actions and their screens, to tell whether two runs were the same
     std::set<std::string> m_scenes;
     std::set<std::string> m_popups;
-    std::set<std::string> m_suspectedFlaws;
-    std::vector<std::string> m_flaws;
+    std::map<std::string, std::string> m_flaws; ///< the first of each kind
 };
