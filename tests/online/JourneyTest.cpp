@@ -246,6 +246,9 @@ TEST(OnlineGame, IsWatchedFromTheMiddleToItsEnd) {
     game.tap(crossing({9, 9}));
     EXPECT_FALSE(shownBoard().IsShowTarget());
     game.shot("online_watching");
+    const float titleLeft = Stage::boundsOf(Stage::find("<text>info1")).minX();
+    game.resize(480, 1000);
+    EXPECT_FLOAT_EQ(Stage::boundsOf(Stage::find("<text>info1")).minX(), titleLeft);
 
     game.server.cut(black.account());
     ASSERT_TRUE(game.runUntil([] { return screenSays("Dolsori lost the connection"); }));

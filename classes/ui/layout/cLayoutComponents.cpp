@@ -119,8 +119,14 @@ void cLayoutComponent::recordDesign(Node& node) {
 }
 
 void cLayoutComponent::restoreDesign(Node& node) const {
+    // An edge has a say in y only: the screen may have fitted a label's width and place to its text since.
+    const bool atEdge = m_layout == cLayout::eLayout::ToTop || m_layout == cLayout::eLayout::ToBottom;
+    auto* number = dynamic_cast<cImgNumber*>(&node);
+    if (atEdge && !number)
+        return node.setPositionY(m_position.y);
+
     node.setPosition(m_position);
-    if (auto* number = dynamic_cast<cImgNumber*>(&node))
+    if (number)
         number->setOriginPosition(m_numberOrigin);
 
     if (auto* sprite = dynamic_cast<CCZ4Sprite*>(&node)) {
