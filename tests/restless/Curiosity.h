@@ -24,6 +24,6 @@ private:
 
     float wearOf(const Control& control);
 
-    std::map<std::string, Use> m_uses; ///< by the control's key
-    std::map<std::string, float> m_leastWear;                  ///< of each screen, when it was last seen
+    std::map<std::string, Use> m_uses;        ///< by the control's key
+    std::map<std::string, float> m_leastWear; ///< of each screen, when it was last seen
 };

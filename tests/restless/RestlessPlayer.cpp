@@ -52,8 +52,10 @@ constexpr const char* kTexts[] = {
 
 /// What somebody presses who wants to get out, or in.
 bool looksLikeAWayOut(const Control& control) {
-    constexpr const char* kWords[] = {"exit", "back", "giveup", "yes", "ok", "confirm", "close", "google", "register", "<input"};
-    return std::ranges::any_of(kWords, [&](const char* word) { return control.name.find(word) != std::string::npos; });
+    constexpr const char* kWords[] = {"exit",    "back",  "giveup", "yes",      "ok",
+                                      "confirm", "close", "google", "register", "<input"};
+    return std::ranges::any_of(kWords,
+                               [&](const char* word) { return control.name.find(word) != std::string::npos; });
 }
 
 bool isTyping() {

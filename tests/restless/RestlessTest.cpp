@@ -27,10 +27,18 @@ JourneyOptions optionsOf(std::uint32_t seed) {
     };
     switch (seed % 8) {
     case 1:
-    case 5: options.prepare = owning({.gold = 2'000'000'000, .diamonds = 90'000}); break;
-    case 2: options.player = Journey::Player::Newcomer; break;
-    case 3: options.player = Journey::Player::Guest; break;
-    case 4: options.prepare = owning({}); break;
+    case 5:
+        options.prepare = owning({.gold = 2'000'000'000, .diamonds = 90'000});
+        break;
+    case 2:
+        options.player = Journey::Player::Newcomer;
+        break;
+    case 3:
+        options.player = Journey::Player::Guest;
+        break;
+    case 4:
+        options.prepare = owning({});
+        break;
     }
     return options;
 }
