@@ -1,5 +1,6 @@
 #include "flow/cSceneManager.h"
 #include "lobby/helps/CalcPowerPopup.h"
+#include "mirel2d/view/GLView.h"
 #include "ranking/notices/WattingPopup.h"
 #include "records/gibo/GiboListItem.h"
 #include "records/gibo/GiboMgr.h"
@@ -98,9 +99,14 @@ TEST(GiboJourney, ProfessionalRecordsArePagedAndSearched) {
     EXPECT_TRUE(game.shows("2 / " + std::to_string(pages)));
     EXPECT_NE(+lists.m_vecProGibo.at(0).number, first);
 
+    const auto searchRowFoot = [&] { return game.boundsOf(game.find("<btn>find")).origin.y; };
+    const float atRest = searchRowFoot();
+    game.view().setSoftKeyboardHeight(300);
     game.tap("<input>search");
+    EXPECT_EQ(searchRowFoot(), atRest + 300) << "it stays above a soft keyboard";
     game.type("sakata\n");
     game.settle();
+    EXPECT_EQ(searchRowFoot(), atRest);
     EXPECT_EQ(lists.m_curPage, 1);
     ASSERT_FALSE(lists.m_vecProGibo.empty());
     for (const PROGIBOLIST& record : lists.m_vecProGibo)
