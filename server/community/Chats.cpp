@@ -118,7 +118,7 @@ void Chats::leave(const Account& player) {
         return;
     MSG_CM_CHATTING_END ended;
     ended.set_chatting_room_index(chat->first);
-    chat->second[chat->second[0] == &player]->send(ended);
+    chat->second[chat->second[0] == &player]->send(completeFrame(MsgId::MSG_CM_CHATTING_END, ended));
     m_chats.erase(chat);
 }
 

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "community/CommunityManager.h"
+#include "server/community/Buddies.h"
+#include "tests/support/Journey.h"
+#include "tests/support/WireGamer.h"
+#include "text/CCZ4FontEx.h"
+#include "ui/popup/BaseZ4Popup.h"
+#include "z4render/scroll/CCZ4ScrollLayer.h"
+
+/// What a modified client may write: a link, mark-up, format signs, control characters and a forbidden word.
+inline const std::string kHostileText = "<tooltip=http://a.b>%n%s\n\r\t\x01<underline>fuck";
+
+/// Mirae on the stage, in the lobby, and Dolsori on the wire.
+struct CommunityJourney : testing::Test, Journey {
+    void press(Spot spot) {
+        tap(spot);
+        calmDown();
+    }
+    void calmDown() {
+        settle();
+        runFor(0.6, 0.2);
+    }
+    /// Lets every notice run out.
+    void wait() { runFor(2, 0.5); }
+    void openTab(const char* chooserButton) {
+        press("<btn>friends");
+        press(chooserButton);
+    }
+    void enter(const char* entry, const std::string& text) {
+        tap(entry);
+        type(text);
+        calmDown();
+    }
+
+    /// As if Mirae had added that player earlier.
+    void list(const server::Account& other, eCommunityBuddyType type = eCommunityBuddyType::Friend) {
+        server.core().store().run("INSERT INTO buddies VALUES (?, ?, ?)", account().key, other.key, type);
+    }
+    std::string recordOf(const server::Account& user) {
+        return recordBytes(server.service<server::Buddies>().describe(user));
+    }
+    /// The newest report that the server has written down: kind, subject, reason and evidence.
+    auto lastReport() {
+        return server.core().store().row<std::string, std::string, std::string, std::string>(
+            "SELECT kind, subject, reason, evidence FROM reports ORDER BY id DESC").value();
+    }
+
+    static int rowsOf(const char* list) { return dynamic_cast<CCZ4ScrollLayer&>(*find(list)).getItemCount(); }
+    static bool hasLinks() {
+        return std::ranges::any_of(findAll<CCZ4FontEx>(), [](auto* label) { return !label->getHyperLinks().empty(); });
+    }
+
+    WireGamer dolsori{server, "Dolsori"};
+};

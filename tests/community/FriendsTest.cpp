@@ -1,0 +1,164 @@
+// Friends, blocked players and the one-to-one chat.
+
+#include "community/chat/CommunityChatPopup.h"
+#include "facade/GameSystemMgr.h"
+#include "server/house/HousePlayers.h"
+#include "state/PlayerMgr.h"
+#include "tests/community/CommunityJourney.h"
+
+using namespace ProtoMSG;
+
+namespace {
+
+struct Friends : CommunityJourney {
+    void askMirae() {
+        REQ_CM_CHATTING_TO_GAMESERVER request;
+        request.set_target_user_info(recordOf(account()));
+        dolsori.send(request);
+        calmDown();
+    }
+    int refusal() { return dolsori.expect<MSG_CM_ERROR_TO_CLIENT>().error(); }
+    void accept(const REQ_CM_CHATTING_TO_TARGET& question) {
+        RES_CM_CHATTING_YES yes;
+        yes.set_req_user_info(question.req_user_info());
+        dolsori.send(yes);
+        calmDown();
+    }
+    void say(int chat, const std::string& text) {
+        COMMUNITY_CHATTING_DATA line{};
+        line.chatRoomIndex = chat;
+        line.text.set(text);
+        REQ_CM_CHATTING_SEND request;
+        request.set_chatting_data(recordBytes(line));
+        dolsori.send(request);
+    }
+    int startedChat() { return dolsori.expect<MSG_CM_CHATTING_START>().chatting_room_index(); }
+};
+
+TEST_F(Friends, AreAddedSeenOnlineAndOfflineAndRemoved) {
+    openTab("<btn>1");
+    shot("community_friends_empty");
+    pressBack();
+    calmDown();
+
+    press("<btn>waiting");
+    enter("<input>search", "Dolsori\n");
+    press("<btn>add");
+    ASSERT_TRUE(shows("Add Dolsori to your friends?"));
+    press("<btn>yes");
+    EXPECT_TRUE(shows("IDS_ZURIV_LOBBYINFO_67"));
+    BaseZ4Popup::RemoveAllPopup();
+
+    list(server.member("away", "Haneul"));
+    list(*server.service<server::HousePlayers>().clubOf(20).willing[0]);
+    list(server.member("rude", "돌던지기"), eCommunityBuddyType::Blocked);
+    openTab("<btn>1");
+    EXPECT_EQ(rowsOf("<scroll>friend_list"), 3);
+    const auto& friends = CommunityMgr()->GetBuddyInfoVectorByType(eCommunityBuddyType::Friend);
+    EXPECT_EQ(std::tuple(friends[0].nickname.utf8(), +friends[0].onlineState), std::tuple("Dolsori", 1));
+    EXPECT_EQ(std::tuple(friends[2].nickname.utf8(), +friends[2].onlineState), std::tuple("Haneul", 0));
+    press("<btn>sel_btn");
+    shot("community_friends");
+    press("<btn>converse");
+    EXPECT_TRUE(shows("IDS_TALK_STATE_OFF"));
+    wait();
+
+    press("<btn>badman_tap");
+    press("<btn>sel_btn");
+    press("<btn>delete");
+    press("<btn>yes");
+    press("<btn>confirm");
+    EXPECT_TRUE(shows("IDSM_NO_BADMAN"));
+    restartClient();
+    settle();
+    EXPECT_EQ(CommunityMgr()->GetBuddyInfoVectorByType(eCommunityBuddyType::Friend).size(), 3u);
+    EXPECT_TRUE(CommunityMgr()->GetBuddyInfoVectorByType(eCommunityBuddyType::Blocked).empty());
+}
+
+TEST_F(Friends, AChatIsAskedForHeldReportedAndEndedByThePartner) {
+    list(dolsori.account());
+    openTab("<btn>1");
+    press("<btn>sel_btn");
+    press("<btn>converse");
+    accept(dolsori.expect<REQ_CM_CHATTING_TO_TARGET>());
+    const int chat = startedChat();
+    wait();
+    shot("community_chat_empty");
+
+    enter("<input>send_box", "Hi\n");
+    enter("<input>send_box", "Shall we look at yesterday's game? xx\b\b\b\n");
+    const auto heard = [&] { return readRecord<COMMUNITY_CHATTING_DATA>(dolsori.expect<MSG_CM_CHATTING_SEND>().chatting_data())->text.utf8(); };
+    EXPECT_EQ(heard(), "Hi");
+    EXPECT_EQ(heard(), "Shall we look at yesterday's game?");
+    for (const std::string& line : {std::string("Yes"), std::string("좋아요, 축머리를 먼저 보고 나서 두었어야 했는데 아쉽네요"),
+                                    std::string(40, 'W'), kHostileText.substr(3)})
+        say(chat, line);
+    calmDown();
+    EXPECT_EQ(rowsOf("<scroll>chat_list"), 6);
+    EXPECT_FALSE(hasLinks());
+
+    press("<btn>warn");
+    press("<btn>yes");
+    EXPECT_EQ(std::get<1>(lastReport()), dolsori.account().id);
+    EXPECT_NE(std::get<3>(lastReport()).find("fuck"), std::string::npos);
+    press("<btn>confirm");
+    dolsori.hangUp();
+    calmDown();
+    EXPECT_TRUE(shows("Dolsori has left the chat."));
+    runFor(6, 1);
+    shot("community_chat");
+    enter("<input>send_box", "Still there?\n");
+    EXPECT_TRUE(shows("IDS_NOTE_EXIST_ROOM"));
+    EXPECT_FALSE(CommunityChatPopup::s_instance);
+}
+
+TEST_F(Friends, ARequestIsDeclinedRefusedInSilenceOrAccepted) {
+    askMirae();
+    askMirae();
+    EXPECT_EQ(refusal(), 12) << "while the first question is open";
+    press("<btn>no");
+    askMirae();
+    press("<btn>no");
+    EXPECT_EQ(refusal(), 12);
+
+    askMirae();
+    press("<btn>yes");
+    const int chat = startedChat();
+    for (int line = 0; line < 30; ++line)
+        say(chat, "line " + std::to_string(line));
+    ASSERT_TRUE(runUntil([&] { return shows("line 29"); }));
+    EXPECT_EQ(rowsOf("<scroll>chat_list"), 20);
+    pressBack();
+    dolsori.expect(MsgId::MSG_CM_CHATTING_END);
+    calmDown();
+
+    openTab("<btn>1");
+    press("<btn>main_config_tap");
+    press("<btn>talk_onoff");
+    shot("community_settings");
+    askMirae();
+    EXPECT_EQ(refusal(), 14);
+    press("<btn>talk_onoff");
+    list(dolsori.account(), eCommunityBuddyType::Blocked);
+    askMirae();
+    EXPECT_EQ(refusal(), 14);
+    EXPECT_FALSE(find("<btn>yes"));
+}
+
+TEST_F(Friends, AStartOrALineThatNamesNoPlaceOfAChatIsDropped) {
+    MSG_CM_CHATTING_START start;
+    for (const auto& [place, bytes] : {std::pair(-2, 394), std::pair(2, 394), std::pair(0, 393), std::pair(1, 394)}) {
+        EXPECT_FALSE(CommunityChatPopup::s_instance);
+        start.set_room_user_index(place);
+        start.set_room_user_array(std::string(bytes, 'x'));
+        account().send(start);
+        calmDown();
+    }
+    MSG_CM_CHATTING_SEND line;
+    line.set_chatting_data(std::string(194, 'x'));
+    account().send(line);
+    calmDown();
+    EXPECT_EQ(rowsOf("<scroll>chat_list"), 0);
+}
+
+} // namespace

@@ -1,0 +1,140 @@
+#include "community/CommunityPopup.h"
+#include "server/community/Notes.h"
+#include "tests/community/CommunityJourney.h"
+
+using namespace ProtoMSG;
+using enum eCommunityNoteType;
+
+namespace {
+
+struct Notes : CommunityJourney {
+    void deliver(eCommunityNoteType box, const std::string& title, const std::string& text) {
+        server.service<server::Notes>().deliver(account(), box, &dolsori.account(), title, text);
+    }
+    static std::vector<NoteData> notesOf(WirePlayer& player) {
+        return readNoteList(player.ask<RES_CM_NOTE_LIST>(REQ_CM_NOTE_LIST()).note_stream_data());
+    }
+};
+
+TEST_F(Notes, ANoteReachesThoseWhoExistAlsoWhenTheyAreAway) {
+    server.member("Haneul", "Haneul");
+    for (const char* name : {"Longname", "Longnam2", "Longnam3", "Longnam4"})
+        list(server.member(name, name));
+    openTab("<btn>1");
+    press("<btn>main_note_tap");
+    shot("community_notes_empty");
+    press("<btn>message");
+    shot("community_compose_empty");
+    const auto refusedWith = [&](const char* textId) {
+        press("<btn>send");
+        EXPECT_TRUE(shows(textId)) << textId;
+        press("<btn>confirm");
+    };
+    enter("<input>text2", "Thank you for the game. The cut at move 57 was a real surprise, shall we play again?");
+    refusedWith("IDS_EMPTY_NOTE_USER");
+    enter("<input>name2", "Mirae");
+    refusedWith("IDS_NOT_SEND_YOURSELF");
+    enter("<input>name2", "\b\b\b\b\bNobody");
+    refusedWith("IDS_NOT_ZURIV_MEMBER");
+
+    enter("<input>name2", ", haneul,, haneul ");
+    press("<btn>friend_list");
+    press("<btn>check_flag");
+    EXPECT_TRUE(shows("A note can go to 5 players at most."));
+    wait();
+    const auto rows = findAll<CCZ4UILayer>(find("<scroll>friend_list"));
+    for (const int row : {0, 1, 3})
+        tap(find("<btn>friend_item_btn", rows.at(row)));
+    shot("community_picker");
+    press("<btn>select");
+    shot("community_compose");
+    press("<btn>send");
+    EXPECT_TRUE(shows("IDS_SEND_NOTE_SUCCESS") && shows("Not found, so they get no note: Nobody"));
+
+    for (const auto& [name, count] : {std::pair("Haneul", 1u), std::pair("Longnam3", 0u), std::pair("Longnam4", 1u)}) {
+        WirePlayer recipient(server, name);
+        const std::vector<NoteData> notes = notesOf(recipient);
+        ASSERT_EQ(notes.size(), count) << name;
+        if (count > 0)
+            EXPECT_EQ(notes[0].senderNickname.utf8() + ": " + notes[0].title.utf8(), "Mirae: Thank you fo...");
+    }
+}
+
+TEST_F(Notes, ANoteIsReadReportedAnsweredKeptAndDeleted) {
+    deliver(System, "Welcome", "Enjoy your games.");
+    deliver(Normal, kHostileText, kHostileText + std::string(160, 'W'));
+    deliver(Normal, "Rematch?", "That was close. 내일 저녁에 다시 한 판 두실래요? I will take white this time, and no komi.");
+    calmDown();
+    EXPECT_TRUE(find("<scene>friends_new"));
+    openTab("<btn>2");
+    EXPECT_TRUE(shows("25.06.15"));
+    const auto rows = findAll<CCZ4UILayer>(find("<scroll>note_list"));
+    press(find("<btn>sel_rect", rows.at(1)));
+    shot("community_note_hostile");
+    EXPECT_FALSE(hasLinks());
+    press("<btn>warn");
+    press("<btn>yes");
+    EXPECT_EQ(std::get<3>(lastReport()).size(), 200u);
+    press("<btn>confirm");
+    press("<btn>warn");
+    EXPECT_TRUE(shows("IDS_ALREADY_NOTE_REPORT"));
+    press("<btn>confirm");
+    pressBack();
+    runFor(6, 1);
+    press(find("<btn>check_rect", rows.at(1)));
+    shot("community_notes");
+    press("<btn>delete");
+    press("<btn>yes");
+    ASSERT_EQ(rowsOf("<scroll>note_list"), 1);
+
+    press("<btn>sel_rect");
+    shot("community_note");
+    press("<btn>reply");
+    enter("<input>text2", "Gladly\n");
+    EXPECT_EQ(notesOf(dolsori).at(0).text.utf8(), "Gladly");
+    press("<btn>confirm");
+    press("<btn>note_list_check_all_rect");
+    press("<btn>save");
+    EXPECT_TRUE(shows("IDSM_NO_NOTE"));
+
+    restartClient();
+    settle();
+    std::vector<std::pair<eCommunityNoteType, int>> held;
+    for (const auto& [id, note] : CommunityMgr()->notes())
+        held.emplace_back(note.box, note.flags);
+    EXPECT_EQ(held, (decltype(held){{System, 0}, {Permanent, 1}}));
+}
+
+TEST_F(Notes, TheFirstListOpensTheAdministratorsBoxOnce) {
+    deliver(Administrator, "Rules", "Please be kind.");
+    CommunityMgr()->ClearCommunityData();
+    openTab("<btn>2");
+    EXPECT_EQ(findAll<CommunityPopup>().size(), 1u);
+    EXPECT_TRUE(shows("Rules"));
+    press("<btn>sel_rect");
+    EXPECT_FALSE(find("<btn>warn"));
+}
+
+TEST_F(Notes, NoneGetsPastTheSwitchOrABlock) {
+    REQ_CM_SEND_NOTE note;
+    note.set_recv_user_count(1);
+    note.set_recv_user_array(recordOf(account()));
+    note.set_note_data(server::wireText(std::string(5000, 'x')));
+    const auto isRefused = [&] { return dolsori.send(note), dolsori.receives<MSG_CM_ERROR_TO_CLIENT>(); };
+    openTab("<btn>2");
+    press("<btn>main_config_tap");
+    press("<btn>note_onoff");
+    EXPECT_TRUE(isRefused());
+    press("<btn>note_onoff");
+    EXPECT_FALSE(isRefused());
+    list(dolsori.account(), eCommunityBuddyType::Blocked);
+    EXPECT_TRUE(isRefused());
+    ASSERT_EQ(CommunityMgr()->notes().size(), 1u);
+
+    for (int more = 0; more < 100; ++more)
+        deliver(Normal, "flood", "flood");
+    ASSERT_TRUE(runUntil([] { return CommunityMgr()->notes().rbegin()->first == 101; }));
+    EXPECT_EQ(CommunityMgr()->notes().begin()->first, 2);
+}
+
+} // namespace

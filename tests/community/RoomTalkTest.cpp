@@ -1,0 +1,137 @@
+// A room's chat, its reports and the call for an administrator.
+
+#include "community/chat/RoomChatData.h"
+#include "community/chat/RoomChatPopup.h"
+#include "community/reports/RoomReportPopup.h"
+#include "facade/GameSystemMgr.h"
+#include "lobby/matching/PlayPopupEx.h"
+#include "room/RoomBase.h"
+#include "server/accounts/Accounts.h"
+#include "tests/community/CommunityJourney.h"
+
+using namespace ProtoMSG;
+
+namespace {
+
+/// Mirae plays Dolsori.
+struct RoomTalk : CommunityJourney {
+    void SetUp() override {
+        dolsori.invite(account());
+        runFor(1.5, 0.25);
+        press("<btn>confirm");
+        ASSERT_TRUE(reach(SCENE_GAME));
+        dolsori.challenge(WireGamer::friendlyGame(1));
+        ASSERT_TRUE(runUntil([] { return PlayPopupEx::s_instance; }));
+        calmDown();
+        press("<btn>accept");
+        runFor(8, 0.5);
+    }
+    void say(const std::string& text) {
+        MSG_SV_ROOM_CHATDATA line;
+        line.set_chat(server::wireText(text));
+        line.set_admin_flag(101);
+        dolsori.send(line);
+    }
+    void choose(const char* field, int row) {
+        press(field);
+        const auto lists = findAll<CCZ4ScrollLayer>(RoomReportPopup::s_instance);
+        press(find("<btn>sel_btn", lists.at(0)->getItemByIndex(row)));
+    }
+    /// The letters of the chat's rows, without the spaces.
+    static std::string lettersShown() {
+        std::string letters;
+        for (mirel2d::Node* row : dynamic_cast<CCZ4ScrollLayer&>(*find("<scroll>chat_list")).getContainer()->getChildren()) {
+            auto* label = dynamic_cast<CCZ4UILayer&>(*row).getControlAs<CCZ4FontEx>("<text>text");
+            EXPECT_LE(label->getTextBounding().size.width, label->getContentSize().width);
+            letters += label->getStyleFont().getLetters().text(0, INT_MAX - 1);
+        }
+        std::erase(letters, ' ');
+        return letters;
+    }
+};
+
+TEST_F(RoomTalk, LinesAreCountedWhileUnreadAndWrappedWithoutLoss) {
+    press("<btn>chat");
+    shot("room_chat_empty");
+    press("<btn>room_chat_close_back");
+    say("Have a good game. I have been studying the three-three invasion all week.");
+    say("안녕하세요, 잘 부탁드립니다. 오늘은 천천히 두어 보겠습니다.");
+    calmDown();
+    EXPECT_EQ(dynamic_cast<mirel2d::CCZ4Font&>(*find("<_text>num")).getText(), "2");
+    press("<btn>chat");
+    enter("<input>text1", "You too!\n");
+    shot("room_chat");
+    const std::string rank = GameSystemMgr::RankText(account().rank);
+    std::string expected = "Dolsori(" + rank + ")>Have a good game. I have been studying the three-three invasion all week." +
+                           "Dolsori(" + rank + ")>안녕하세요, 잘 부탁드립니다. 오늘은 천천히 두어 보겠습니다.Mirae(" + rank + ")>You too!";
+    std::erase(expected, ' ');
+    EXPECT_TRUE(lettersShown().ends_with(expected)) << lettersShown();
+
+    for (int line = 0; line < 40; ++line)
+        say(kHostileText + "</style>" + std::string(line * 9, line % 2 ? '\n' : 'W'));
+    runFor(1);
+    shot("room_chat_hostile");
+    EXPECT_EQ(rowsOf("<scroll>chat_list"), 20);
+    EXPECT_EQ(GameSystem()->FindActiveRoom()->GetChatDataList()->GetItemCount(), 30);
+    EXPECT_FALSE(hasLinks());
+    EXPECT_EQ(lettersShown().find("fuck"), std::string::npos);
+
+    list(dolsori.account(), eCommunityBuddyType::Blocked);
+    CommunityMgr()->RequestBuddyList(0);
+    calmDown();
+    say("unheard");
+    calmDown();
+    EXPECT_EQ(lettersShown().find("unheard"), std::string::npos);
+    pressBack();
+    calmDown();
+    EXPECT_FALSE(RoomChatPopup::GetInstance());
+}
+
+TEST_F(RoomTalk, TheGameAndTheChatAreReportedAndAnAdministratorIsCalled) {
+    say("you bastard");
+    press("<btn>accuse");
+    shot("report_game");
+    press("<btn>btn_reason");
+    shot("report_reasons");
+    press("<btn>btn_reason");
+    choose("<btn>btn_reason", 2);
+    press("<btn>accuse");
+    press("<btn>yes");
+    EXPECT_FALSE(RoomReportPopup::s_instance);
+    EXPECT_EQ(std::pair(std::get<0>(lastReport()), std::get<2>(lastReport())), (std::pair<std::string, std::string>("game", "3")));
+    runFor(6, 1);
+
+    press("<btn>accuse");
+    choose("<btn>btn_accuse", 1);
+    press("<btn>accuse");
+    EXPECT_TRUE(shows("IDS_ZURIV_BADUSERDLG_2"));
+    wait();
+    choose("<btn>btn_nickname", 0);
+    choose("<btn>btn_reason", 0);
+    shot("report_chat");
+    press("<btn>accuse");
+    press("<btn>yes");
+    const auto [kind, subject, reason, evidence] = lastReport();
+    EXPECT_EQ(kind + ' ' + subject + ' ' + reason, "user " + dolsori.account().id + " Insults");
+    EXPECT_TRUE(evidence.ends_with(">you bastard"));
+    runFor(6, 1);
+
+    press("<btn>accuse");
+    press("<btn>overlap");
+    EXPECT_TRUE(shows("IDS_ZURIV_ADD_42"));
+    server.service<server::Accounts>().update(account(), [](server::Standing& standing) {
+        standing.premiumCode = 5;
+        standing.premiumEnd = server::epochSeconds() + 3600;
+    });
+    wait();
+    press("<btn>overlap");
+    press("<btn>item_btn");
+    shot("report_call");
+    press("<btn>select");
+    EXPECT_TRUE(shows("IDS_ZURIV_ADD_38"));
+    EXPECT_EQ(std::get<2>(lastReport()), "4");
+    press("<btn>select");
+    EXPECT_TRUE(shows("IDS_ZURIV_ADD_40"));
+}
+
+} // namespace
