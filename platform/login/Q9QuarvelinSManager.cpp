@@ -224,7 +224,9 @@ void Q9QuarvelinSManager::getAppleGameCenterPlayerID() {
     answer(&Listener::onGetGameCenterPlayerId, std::string());
 }
 
-void Q9QuarvelinSManager::quarvelinSLog(int logId, int detailId, Text /*player*/, Text /*description*/) {
+void Q9QuarvelinSManager::quarvelinSLog(int logId, int detailId, Text player, Text description) {
+    if (eventObserver)
+        eventObserver(logId, detailId, player, description);
     if (m_configuration.useLog)
         mirel2d::log("analytics event %d/%d", logId, detailId);
 }

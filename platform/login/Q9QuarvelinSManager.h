@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "login/Q9QuarvelinSListener.h"
@@ -88,6 +89,8 @@ public:
 
     /// An analytics event; it has no answer. It goes nowhere, but with `setUseLog` its two ids go into the log.
     void quarvelinSLog(int logId, int detailId, Text player, Text description);
+    /// Lets a test read the events.
+    std::function<void(int logId, int detailId, Text player, Text description)> eventObserver;
 
 private:
     template <class Callback, class... Values>

@@ -11,7 +11,8 @@ protected:
     static std::string fileOf(const std::vector<std::u16string>& words) {
         std::string bytes = std::string(BadFilter::kBanner) + recordBytes(static_cast<int32_t>(words.size()));
         for (const std::u16string& word : words)
-            bytes += recordBytes(static_cast<int32_t>(word.size())) + recordBytes(std::vector(word.begin(), word.end()));
+            bytes +=
+                recordBytes(static_cast<int32_t>(word.size())) + recordBytes(std::vector(word.begin(), word.end()));
         return bytes;
     }
     void load(const std::string& bytes) { filter->InitFilter(folder.write("words", bytes)); }
@@ -28,8 +29,8 @@ protected:
 TEST_F(BadFilterTest, MasksWordsInAnyCaseAndAcrossWhatIsMasked) {
     load(fileOf({u"AB", u"", u"ABC", u"XY", u"low", u"바보", u"P Q"}));
     const std::tuple<const char*, const char*, bool> texts[] = {
-        {"", "", false},        {"harmless", "harmless", false}, {"xabcx", "x##cx", true}, {"AXYB", "####", true},
-        {"LOW", "###", false}, {"이 바보야", "이 ##야", true},     {"p  q", "p  q", false}};
+        {"", "", false},       {"harmless", "harmless", false}, {"xabcx", "x##cx", true}, {"AXYB", "####", true},
+        {"LOW", "###", false}, {"이 바보야", "이 ##야", true},  {"p  q", "p  q", false}};
     for (const auto& [text, shown, bad] : texts) {
         EXPECT_EQ(masked(text), shown);
         EXPECT_EQ(filter->IsBad(text), bad) << text;

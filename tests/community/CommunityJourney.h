@@ -44,13 +44,17 @@ struct CommunityJourney : testing::Test, Journey {
     }
     /// The newest report that the server has written down: kind, subject, reason and evidence.
     auto lastReport() {
-        return server.core().store().row<std::string, std::string, std::string, std::string>(
-            "SELECT kind, subject, reason, evidence FROM reports ORDER BY id DESC").value();
+        return server.core()
+            .store()
+            .row<std::string, std::string, std::string, std::string>(
+                "SELECT kind, subject, reason, evidence FROM reports ORDER BY id DESC")
+            .value();
     }
 
     static int rowsOf(const char* list) { return dynamic_cast<CCZ4ScrollLayer&>(*find(list)).getItemCount(); }
     static bool hasLinks() {
-        return std::ranges::any_of(findAll<CCZ4FontEx>(), [](auto* label) { return !label->getHyperLinks().empty(); });
+        return std::ranges::any_of(findAll<CCZ4FontEx>(),
+                                   [](auto* label) { return !label->getHyperLinks().empty(); });
     }
 
     WireGamer dolsori{server, "Dolsori"};

@@ -86,12 +86,17 @@ TEST_F(Friends, AChatIsAskedForHeldReportedAndEndedByThePartner) {
     shot("community_chat_empty");
 
     enter("<input>send_box", "Hi\n");
-    enter("<input>send_box", "Shall we look at yesterday's game? xx\b\b\b\n");
-    const auto heard = [&] { return readRecord<COMMUNITY_CHATTING_DATA>(dolsori.expect<MSG_CM_CHATTING_SEND>().chatting_data())->text.utf8(); };
+    type("Shall we look at yesterday's game? xx\b\b\b\n");
+    calmDown();
+    const auto heard = [&] {
+        return readRecord<COMMUNITY_CHATTING_DATA>(dolsori.expect<MSG_CM_CHATTING_SEND>().chatting_data())
+            ->text.utf8();
+    };
     EXPECT_EQ(heard(), "Hi");
     EXPECT_EQ(heard(), "Shall we look at yesterday's game?");
-    for (const std::string& line : {std::string("Yes"), std::string("좋아요, 축머리를 먼저 보고 나서 두었어야 했는데 아쉽네요"),
-                                    std::string(40, 'W'), kHostileText.substr(3)})
+    for (const std::string& line :
+         {std::string("Yes"), std::string("좋아요, 축머리를 먼저 보고 나서 두었어야 했는데 아쉽네요"),
+          std::string(40, 'W'), kHostileText.substr(3)})
         say(chat, line);
     calmDown();
     EXPECT_EQ(rowsOf("<scroll>chat_list"), 6);
@@ -147,7 +152,8 @@ TEST_F(Friends, ARequestIsDeclinedRefusedInSilenceOrAccepted) {
 
 TEST_F(Friends, AStartOrALineThatNamesNoPlaceOfAChatIsDropped) {
     MSG_CM_CHATTING_START start;
-    for (const auto& [place, bytes] : {std::pair(-2, 394), std::pair(2, 394), std::pair(0, 393), std::pair(1, 394)}) {
+    for (const auto& [place, bytes] :
+         {std::pair(-2, 394), std::pair(2, 394), std::pair(0, 393), std::pair(1, 394)}) {
         EXPECT_FALSE(CommunityChatPopup::s_instance);
         start.set_room_user_index(place);
         start.set_room_user_array(std::string(bytes, 'x'));

@@ -1,5 +1,5 @@
-#include "community/CommunityPopup.h"
 #include "server/community/Notes.h"
+#include "community/CommunityPopup.h"
 #include "tests/community/CommunityJourney.h"
 
 using namespace ProtoMSG;
@@ -51,7 +51,8 @@ TEST_F(Notes, ANoteReachesThoseWhoExistAlsoWhenTheyAreAway) {
     press("<btn>send");
     EXPECT_TRUE(shows("IDS_SEND_NOTE_SUCCESS") && shows("Not found, so they get no note: Nobody"));
 
-    for (const auto& [name, count] : {std::pair("Haneul", 1u), std::pair("Longnam3", 0u), std::pair("Longnam4", 1u)}) {
+    for (const auto& [name, count] :
+         {std::pair("Haneul", 1u), std::pair("Longnam3", 0u), std::pair("Longnam4", 1u)}) {
         WirePlayer recipient(server, name);
         const std::vector<NoteData> notes = notesOf(recipient);
         ASSERT_EQ(notes.size(), count) << name;
@@ -63,7 +64,8 @@ TEST_F(Notes, ANoteReachesThoseWhoExistAlsoWhenTheyAreAway) {
 TEST_F(Notes, ANoteIsReadReportedAnsweredKeptAndDeleted) {
     deliver(System, "Welcome", "Enjoy your games.");
     deliver(Normal, kHostileText, kHostileText + std::string(160, 'W'));
-    deliver(Normal, "Rematch?", "That was close. 내일 저녁에 다시 한 판 두실래요? I will take white this time, and no komi.");
+    deliver(Normal, "Rematch?",
+            "That was close. 내일 저녁에 다시 한 판 두실래요? I will take white this time, and no komi.");
     calmDown();
     EXPECT_TRUE(find("<scene>friends_new"));
     openTab("<btn>2");
@@ -79,8 +81,10 @@ TEST_F(Notes, ANoteIsReadReportedAnsweredKeptAndDeleted) {
     press("<btn>warn");
     EXPECT_TRUE(shows("IDS_ALREADY_NOTE_REPORT"));
     press("<btn>confirm");
+    runFor(6, 1); // the banner would take the back key
     pressBack();
-    runFor(6, 1);
+    calmDown();
+    EXPECT_FALSE(find("<btn>warn"));
     press(find("<btn>check_rect", rows.at(1)));
     shot("community_notes");
     press("<btn>delete");

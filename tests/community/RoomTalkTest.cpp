@@ -40,7 +40,8 @@ struct RoomTalk : CommunityJourney {
     /// The letters of the chat's rows, without the spaces.
     static std::string lettersShown() {
         std::string letters;
-        for (mirel2d::Node* row : dynamic_cast<CCZ4ScrollLayer&>(*find("<scroll>chat_list")).getContainer()->getChildren()) {
+        for (mirel2d::Node* row :
+             dynamic_cast<CCZ4ScrollLayer&>(*find("<scroll>chat_list")).getContainer()->getChildren()) {
             auto* label = dynamic_cast<CCZ4UILayer&>(*row).getControlAs<CCZ4FontEx>("<text>text");
             EXPECT_LE(label->getTextBounding().size.width, label->getContentSize().width);
             letters += label->getStyleFont().getLetters().text(0, INT_MAX - 1);
@@ -62,8 +63,10 @@ TEST_F(RoomTalk, LinesAreCountedWhileUnreadAndWrappedWithoutLoss) {
     enter("<input>text1", "You too!\n");
     shot("room_chat");
     const std::string rank = GameSystemMgr::RankText(account().rank);
-    std::string expected = "Dolsori(" + rank + ")>Have a good game. I have been studying the three-three invasion all week." +
-                           "Dolsori(" + rank + ")>안녕하세요, 잘 부탁드립니다. 오늘은 천천히 두어 보겠습니다.Mirae(" + rank + ")>You too!";
+    std::string expected =
+        "Dolsori(" + rank + ")>Have a good game. I have been studying the three-three invasion all week." +
+        "Dolsori(" + rank + ")>안녕하세요, 잘 부탁드립니다. 오늘은 천천히 두어 보겠습니다.Mirae(" + rank +
+        ")>You too!";
     std::erase(expected, ' ');
     EXPECT_TRUE(lettersShown().ends_with(expected)) << lettersShown();
 
@@ -82,6 +85,7 @@ TEST_F(RoomTalk, LinesAreCountedWhileUnreadAndWrappedWithoutLoss) {
     say("unheard");
     calmDown();
     EXPECT_EQ(lettersShown().find("unheard"), std::string::npos);
+    pressBack(); // the keyboard
     pressBack();
     calmDown();
     EXPECT_FALSE(RoomChatPopup::GetInstance());
@@ -98,7 +102,8 @@ TEST_F(RoomTalk, TheGameAndTheChatAreReportedAndAnAdministratorIsCalled) {
     press("<btn>accuse");
     press("<btn>yes");
     EXPECT_FALSE(RoomReportPopup::s_instance);
-    EXPECT_EQ(std::pair(std::get<0>(lastReport()), std::get<2>(lastReport())), (std::pair<std::string, std::string>("game", "3")));
+    EXPECT_EQ(std::pair(std::get<0>(lastReport()), std::get<2>(lastReport())),
+              (std::pair<std::string, std::string>("game", "3")));
     runFor(6, 1);
 
     press("<btn>accuse");

@@ -1,0 +1,47 @@
+#include <gtest/gtest.h>
+
+#include "SingletonPack.h"
+#include "analytics/Q9orvunLogAPI.h"
+#include "login/Q9QuarvelinSManager.h"
+#include "mirel2d/storage/UserDefault.h"
+#include "state/PlayerMgr.h"
+#include "tests/support/Journey.h"
+
+namespace {
+
+struct Player : testing::Test, Journey {};
+
+TEST_F(Player, SettingsOutlastARestartAndNonsenseGivesTheDefaults) {
+    PlayerSettings chosen{.invite9 = false, .autointerval = 3, .sound_move = false, .movetype = 1, .drag = false};
+    chosen.save();
+    restartClient();
+    PlayerSettings stored;
+    stored.load();
+    chosen.drag = true;
+    EXPECT_EQ(stored, chosen);
+
+    PlayerSettings().save();
+    auto* store = mirel2d::UserDefault::getInstance();
+    store->setFloat("autointerval", -1);
+    store->setInteger("movetype", 99);
+    store->setInteger("boardtype", -7);
+    stored.load();
+    EXPECT_EQ(stored, PlayerSettings());
+}
+
+TEST_F(Player, AnAnalyticsEventIsFlatJsonUnderTheSignedInUserCode) {
+    std::string event;
+    auto& observer = Q9QuarvelinSManager::getInstance()->eventObserver;
+    observer = [&](int, int detailId, const auto& player, const auto& description) {
+        event = std::to_string(detailId) + ' ' + std::string(player) + ' ' + std::string(description);
+    };
+    std::tm local{};
+    strptime("2024-03-05 07:08:09", "%F %T", &local);
+    local.tm_isdst = -1;
+    GetLogAPI()->Login(std::mktime(&local), 12, 500, 1000000, 1);
+    observer = nullptr;
+    EXPECT_EQ(event, "2 " + GetPlayerMgr()->GetUserCN() +
+                         R"( {"Level":12,"MyCash":500,"MyGold":1000000,"Now":"2024-03-05 07:08:09","uflag":1})");
+}
+
+} // namespace
