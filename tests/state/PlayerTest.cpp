@@ -44,4 +44,20 @@ TEST_F(Player, AnAnalyticsEventIsFlatJsonUnderTheSignedInUserCode) {
                          R"( {"Level":12,"MyCash":500,"MyGold":1000000,"Now":"2024-03-05 07:08:09","uflag":1})");
 }
 
+TEST_F(Player, OldResultsFallOutOfTheTwentyThatMoveARank) {
+    const auto needs = [](int rank, int games, int wins) {
+        USERINFO_C user{};
+        user.rank = rank;
+        user.recentGames = games;
+        user.recentWins = wins;
+        CUserRecentGameResultInfo recent;
+        recent.SetUserInfo(user);
+        return std::pair(recent.winsToRankUp, recent.lossesToRankDown);
+    };
+    EXPECT_EQ(needs(20, 0, 0), std::pair(9, 10));
+    EXPECT_EQ(needs(45, 0xFFFFF, 0xFFFFE), std::pair(0, 12));
+    EXPECT_EQ(needs(45, 0xFFFFF, 0x7FFFF), std::pair(0, 13));
+    EXPECT_EQ(needs(20, 0x3FF, 0x1F), std::pair(4, 5));
+}
+
 } // namespace
