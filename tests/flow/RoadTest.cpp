@@ -37,7 +37,7 @@ TEST(Road, TheFirstStartLeadsThroughEveryScreenAndIsRememberedAtTheNext) {
     game.picture().save("flow_signing_in");
     ASSERT_TRUE(game.reach(SCENE_LOBBY));
     EXPECT_EQ(KWMgr()->getLoginType(), kLoginPC);
-    EXPECT_GT(GetPlayerMgr()->GetUserInfo().money, 0);
+    EXPECT_GT(+GetPlayerMgr()->GetUserInfo().money, 0);
     EXPECT_FALSE(GetNetworkMgr()->CheckMasterServerSocket());
     EXPECT_EQ(log.count(KWMgr()->getGameToken()), 0);
     const std::string userCode = GetPlayerMgr()->GetUserCN();
