@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int kUsualActions = 300;
+constexpr int kUsualActions = 500;
 constexpr int kActionsBetweenWaysHome = 250;
 
 int setting(const char* variable, int usual) {
