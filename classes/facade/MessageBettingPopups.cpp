@@ -1,5 +1,9 @@
 #include "facade/MessageInterfaceManager.h"
 
+#include "betting/AlarmLottoPopup.h"
+#include "betting/BetNotciePopup.h"
+#include "betting/SectionBettingInfoPopup.h"
+#include "betting/SectionBettingPopup.h"
 #include "facade/GameSystemMgr.h"
 #include "platform_common/money/BettingFormulas.h"
 #include "platform_common/money/ZurivPremium.h"
@@ -7,12 +11,12 @@
 #include "rules/KWBDRuleExMgr.h"
 #include "state/PlayerMgr.h"
 
-void MessageInterfaceManager::ShowBetCountOverPopup(int) {
-    // PENDING(betting): GameSystem()->ShowPopup(BetNotciePopup::createPopup(0, count), kTagBetLimit);
+void MessageInterfaceManager::ShowBetCountOverPopup(int count) {
+    GameSystem()->ShowPopup(BetNotciePopup::createPopup(0, count), kTagBetLimit);
 }
 
 void MessageInterfaceManager::ShowBetMoneyOverPopup() {
-    // PENDING(betting): GameSystem()->ShowPopup(BetNotciePopup::createPopup(1, 0), kTagBetLimit);
+    GameSystem()->ShowPopup(BetNotciePopup::createPopup(1, 0), kTagBetLimit);
 }
 
 void MessageInterfaceManager::ShowPlayBettingPopup() {
@@ -23,7 +27,7 @@ void MessageInterfaceManager::ShowPlayBettingPopup() {
     const auto state =
         GameSystem()->PossibleSectionBetting(roomNum, GetSectionByTotalMove(GetRuleMgr()->GetTotalMove(roomNum)));
     if (state == GameSystemMgr::kBettingPossible) {
-        // PENDING(betting): GameSystem()->ShowPopup(SectionBettingPopup::createPopup(roomNum), kTagPlayBetting);
+        GameSystem()->ShowPopup(SectionBettingPopup::createPopup(roomNum), kTagPlayBetting);
     } else if (state == GameSystemMgr::kBettingLimitReached) {
         // Only those without premium are told that it would raise the limit.
         if (ZurivPremium::IsPaidPremium(GetPlayerMgr()->GetUserInfo().premiumCode))
@@ -34,8 +38,8 @@ void MessageInterfaceManager::ShowPlayBettingPopup() {
 }
 
 void MessageInterfaceManager::ShowBettingInfoPopup() {
-    // PENDING(betting): if (const RoomBase* room = GameSystem()->FindActiveRoom())
-    // GameSystem()->ShowPopup(SectionBettingInfoPopup::createPopup(room->GetRoomNum()), kTagBettingInfo);
+    if (const RoomBase* room = GameSystem()->FindActiveRoom())
+        GameSystem()->ShowPopup(SectionBettingInfoPopup::createPopup(room->GetRoomNum()), kTagBettingInfo);
 }
 
 void MessageInterfaceManager::ShowMoneyRecordSelectPopup() {
@@ -55,5 +59,5 @@ void MessageInterfaceManager::ShowMoneyRecrodPopup() {
 }
 
 void MessageInterfaceManager::ShowAlarmLottoPopup() {
-    // PENDING(betting): GameSystem()->ShowPopup(AlarmLottoPopup::createPopup(), kTagAlarm);
+    GameSystem()->ShowPopup(AlarmLottoPopup::createPopup(), kTagAlarm);
 }

@@ -1,6 +1,7 @@
 #include "facade/MessageInterfaceManager.h"
 
 #include "analytics/Q9orvunLogAPI.h"
+#include "betting/FreeChargePopup.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/handlers/ShopHandlers.h"
 #include "flow/cSceneManager.h"
@@ -70,8 +71,8 @@ void MessageInterfaceManager::ShowBuyNoticeLackMoney(int goodsId) {
                            ShowBuyNoticeLackMoneyHandler::CreateHandler(goods->currency)->yes());
 }
 
-void MessageInterfaceManager::ShowFreeChargePopup(int, int64_t, int) {
-    // PENDING(betting): GameSystem()->ShowPopup(FreeChargePopup::createPopup(kind, amount, count), kTagFreeCharge);
+void MessageInterfaceManager::ShowFreeChargePopup(int kind, int64_t amount, int count) {
+    GameSystem()->ShowPopup(FreeChargePopup::createPopup(kind, amount, count), kTagFreeCharge);
 }
 
 void MessageInterfaceManager::ShowPremiumInfoPopup(int kind) {

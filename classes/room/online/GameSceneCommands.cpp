@@ -1,9 +1,11 @@
 // What the game scene's buttons and the back key do.
 
+#include "betting/WinnerRate.h"
 #include "community/reports/RoomReportPopup.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/cSceneManager.h"
+#include "ranking/shortcuts/ViewBenefitsPopup.h"
 #include "room/RoomBase.h"
 #include "room/board/BoardLayer.h"
 #include "room/online/GameScene.h"
@@ -115,8 +117,8 @@ void GameScene::openOdds(const RoomBase& room) {
     if (moves > kLastMoveWithOdds) {
         GameSystem()->ShowMessageBox(this, "IDSM_BETTING_RATE_AI_LIMIT");
     } else if (moves > kLastMoveWithFreeOdds && !GetPlayerMgr()->HasRunningPremium()) {
-        // PENDING(betting): GameSystem()->ShowPopup(ViewBenefitsPopup::createPopup(false), kTagGameCommand2)
+        GameSystem()->ShowPopup(ViewBenefitsPopup::createPopup(false), kTagGameCommand2);
     } else {
-        // PENDING(betting): GameSystem()->ShowPopup(WinnerRate::createPopup(), kTagGameCommand)
+        GameSystem()->ShowPopup(WinnerRate::createPopup(), kTagGameCommand);
     }
 }
