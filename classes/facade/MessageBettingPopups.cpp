@@ -2,6 +2,8 @@
 
 #include "betting/AlarmLottoPopup.h"
 #include "betting/BetNotciePopup.h"
+#include "betting/BetRecordPopup.h"
+#include "betting/MoneyRecordSelectPopup.h"
 #include "betting/SectionBettingInfoPopup.h"
 #include "betting/SectionBettingPopup.h"
 #include "facade/GameSystemMgr.h"
@@ -43,19 +45,19 @@ void MessageInterfaceManager::ShowBettingInfoPopup() {
 }
 
 void MessageInterfaceManager::ShowMoneyRecordSelectPopup() {
-    // PENDING(betting): GameSystem()->ShowPopup(MoneyRecordSelectPopup::createPopup(), kTagBetRecord);
+    GameSystem()->ShowPopup(MoneyRecordSelectPopup::createPopup(), kTagBetRecord);
 }
 
 void MessageInterfaceManager::ShowBettingRecordPopup() {
-    // PENDING(betting): GameSystem()->ShowPopup(BetRecordPopup::createPopup(), kTagBetRecord);
+    GameSystem()->ShowPopup(BetRecordPopup::createPopup(BetRecordPopup::Kind::Bets), kTagBetRecord);
 }
 
 void MessageInterfaceManager::ShowBettingLottoRecordPopup() {
-    // PENDING(betting): GameSystem()->ShowPopup(BetLottoRecordPopup::createPopup(), kTagLottoRecord);
+    GameSystem()->ShowPopup(BetRecordPopup::createPopup(BetRecordPopup::Kind::Lotto), kTagLottoRecord);
 }
 
 void MessageInterfaceManager::ShowMoneyRecrodPopup() {
-    // PENDING(betting): GameSystem()->ShowPopup(BetMoneyRecordPopup::createPopup(), kTagMoneyRecord);
+    GameSystem()->ShowPopup(BetRecordPopup::createPopup(BetRecordPopup::Kind::MoneyGames), kTagMoneyRecord);
 }
 
 void MessageInterfaceManager::ShowAlarmLottoPopup() {

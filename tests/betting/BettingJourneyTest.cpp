@@ -38,4 +38,9 @@ TEST(BettingJourney, AWatcherStakesChipsAndFindsTheBet) {
     wait();
     EXPECT_TRUE(game.shows("200,000"));
     game.shot("betting_overview");
+
+    MsgInterfaceMgr()->ShowBettingRecordPopup();
+    wait();
+    EXPECT_TRUE(game.shows("200,000 on White"));
+    game.shot("betting_records");
 }

@@ -184,8 +184,6 @@ TEST_F(Roads, EveryButtonLeadsSomewhereAndTheBackKeyHome) {
     const auto isHome = [] { return GetSceneMgr()->getCurSceneEnum() == SCENE_LOBBY && !BaseZ4Popup::topmost(); };
     std::vector<std::string> buttons{"setting", "gibo", "news"};
     buttons.insert(buttons.end(), std::begin(kMembersButtons), std::end(kMembersButtons));
-    // PENDING(betting): drop this line once the refill popup and the chooser of the money records are there
-    std::erase_if(buttons, [](const std::string& button) { return button == "free" || button == "massege"; });
     for (const std::string& button : buttons) {
         tapAndWait("<btn>" + button);
         ASSERT_FALSE(isHome()) << button;
