@@ -1,3 +1,4 @@
+#include "betting/WinnerRate.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "server/bets/LiveMatch.h"
@@ -20,6 +21,12 @@ TEST(BettingJourney, AWatcherStakesChipsAndFindsTheBet) {
     ASSERT_TRUE(game.reach(SCENE_GAME));
     wait();
     const int64_t before = GetPlayerMgr()->GetUserInfo().money;
+
+    GameSystem()->ShowPopup(WinnerRate::createPopup(), kTagGameCommand);
+    wait();
+    game.shot("betting_odds");
+    game.pressBack();
+    wait();
 
     press("<btn>betting");
     press("<btn>win_white");
