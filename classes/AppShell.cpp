@@ -34,6 +34,7 @@
 #include "state/RoomDataMgr.h"
 #include "state/SoundMgr.h"
 #include "state/cStringTable.h"
+#include "testagent/ScreenReceiver.h"
 #include "testagent/YrbSDK.h"
 #include "text/CCZ4FontEx.h"
 #include "text/CFontCachingManager.h"
@@ -107,6 +108,7 @@ void startGame(Director& director) {
     director.runWithScene(GetSceneMgr()->GetScene(SCENE_INTRO, true));
 
     mirel2d::log("+-+-+-+-+-+-YrbSDK::initialize()-+-+-+-+-+-+ : %s", YrbSDK::initialize() ? "S" : "F");
+    YrbSDK::registerReceiver("GetScreen", describeScreen);
     CCommMsg::SetCompressSizeLimit(kCompressAboveBytes);
     BadFilter::sharedClass()->InitFilter("data_client/filterW2.bcd");
     GetNetworkMgr()->StartPacketProcess();

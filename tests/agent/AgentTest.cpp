@@ -93,7 +93,7 @@ TEST_F(Agent, AnswersEachKindOfRequest) {
         {R"("type": 0, "name": "getscene")", "Invalid message parameter, Can't execute sdk function"},
         {R"("type": 2, "name": "GetScene")", "There is no implementation"},
         {R"("type": 0, "name": "GetRegisteredReceiver")",
-         R"({"async":[],"sync":["Say","SampleCheatMethod","SampleMethod"]})"},
+         R"({"async":[],"sync":["GetScreen","Say","SampleCheatMethod","SampleMethod"]})"},
         {R"("type": 0, "name": "GetGameObjectListByPosition", "position": [0, 0, 1])", "[]"},
         {R"("type": 0, "name": "GetGameObjectListByText", "arg": "All", "position": [0, 0.5, 1, 0.5])", "[]"},
         {R"("type": 1, "name": "Nobody")", "[]"},
