@@ -3,8 +3,8 @@
 #include "testagent/YrbResult.h"
 
 /// The receiver "GetScreen": what a player can see and reach, where the agent's own tree holds hidden nodes too.
-/// Its message is the class of the current scene, or empty while scenes change. Its list has one JSON object for each
-/// thing that no modal popup covers:
+/// Its message is the class of the current scene, or empty while scenes change. Its list has one JSON object for
+/// each thing that no modal popup covers:
 ///
 ///     {"kind": "button" | "field" | "label" | "crossing", "name": "...", "rect": [left, top, width, height]}
 ///
