@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "UTF16StringEx.h"
+#include "betting/CBettingAlarm.h"
 #include "facade/GameSystemMgr.h"
 #include "flow/cSceneManager.h"
 #include "lobby/LobbyScene.h"
@@ -62,8 +63,8 @@ void RoomDataMgr::AnnounceLiveMatch(const ROOM_MOD_INFO& room) const {
     if (playing || GameSystemMgr::FindRoomGroup(&room) != kLiveMatchGroup ||
         GetSceneMgr()->getCurSceneEnum() == SCENE_LOGIN)
         return;
-    // PENDING(betting): unless a CBettingAlarm is alive, GameSystem()->ShowPopup(CBettingAlarm::createPopup(room),
-    // kTagRoomListData)
+    if (CBettingAlarm::s_iProcessObjCnt == 0)
+        GameSystem()->ShowPopup(CBettingAlarm::createPopup(room), kTagRoomListData);
 }
 
 const ROOM_MOD_INFO* RoomDataMgr::GetRoomInfoByRoomNum(int roomNum) const {

@@ -1,0 +1,43 @@
+#include "betting/CBettingAlarm.h"
+
+#include "facade/GameSystemMgr.h"
+#include "state/ClientChannelMgr.h"
+#include "state/PlayerMgr.h"
+#include "ui/ButtonTable.h"
+#include "ui/Making.h"
+#include "ui/ShownName.h"
+
+namespace {
+
+constexpr float kNewMatchDepth = 125;
+constexpr float kNewMatchRestSeconds = 5;
+
+} // namespace
+
+CBettingAlarm* CBettingAlarm::createPopup(const ROOM_MOD_INFO& room) {
+    PopupArt art = bannerArt("spr/basic_popup.z4spr", "watch_new");
+    art.backKey = true;
+    return makePopup<CBettingAlarm>(art, &CBettingAlarm::InitUI, room);
+}
+
+void CBettingAlarm::InitUI(const ROOM_MOD_INFO& room) {
+    m_roomNum = room.roomNum;
+    setFittedText(this, "<text>live", GFUtil_SV::RemoveUTF8SitePrefix(room.title.utf8()), "..");
+    setFittedText(this, "<text>nickname", shownName(room.playerNickname[0]), "..");
+    setFittedText(this, "<text>nickname2", shownName(room.playerNickname[1]), "..");
+    slide(0, kNewMatchDepth, kNewMatchRestSeconds);
+}
+
+void CBettingAlarm::onCommand(mirel2d::Ref*, const char* command) {
+    pressButton(this, command, {{"<btn>close", [&] { closePopup(); }}, {"<btn>watch", [&] { Watch(); }}});
+}
+
+void CBettingAlarm::Watch() {
+    if (!GameSystem()->FindActiveRoom())
+        return GameSystem()->RoomIn(m_roomNum);
+    // The lobby enters the game to continue as soon as it opens.
+    const ClientChannelMgr& channels = *GetClientChannelMgr();
+    GetPlayerMgr()->continueGame.SetData(true, channels.GetCurrentGroup(), channels.GetCurrentChannel(), m_roomNum, {},
+                                         {}, 0);
+    GameSystem()->RequestOutRoom();
+}
