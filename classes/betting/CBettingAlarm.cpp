@@ -37,7 +37,7 @@ void CBettingAlarm::Watch() {
         return GameSystem()->RoomIn(m_roomNum);
     // The lobby enters the game to continue as soon as it opens.
     const ClientChannelMgr& channels = *GetClientChannelMgr();
-    GetPlayerMgr()->continueGame.SetData(true, channels.GetCurrentGroup(), channels.GetCurrentChannel(), m_roomNum, {},
-                                         {}, 0);
+    GetPlayerMgr()->continueGame.SetData(true, channels.GetCurrentGroup(), channels.GetCurrentChannel(), m_roomNum,
+                                         {}, {}, 0);
     GameSystem()->RequestOutRoom();
 }

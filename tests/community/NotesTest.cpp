@@ -56,8 +56,9 @@ TEST_F(Notes, ANoteReachesThoseWhoExistAlsoWhenTheyAreAway) {
         WirePlayer recipient(server, name);
         const std::vector<NoteData> notes = notesOf(recipient);
         ASSERT_EQ(notes.size(), count) << name;
-        if (count > 0)
+        if (count > 0) {
             EXPECT_EQ(notes[0].senderNickname.utf8() + ": " + notes[0].title.utf8(), "Mirae: Thank you fo...");
+        }
     }
 }
 
