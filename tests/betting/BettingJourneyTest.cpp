@@ -10,7 +10,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(BettingJourney, AWatcherStakesChipsAndFindsTheBet) {
+TEST(BettingJourney, AWatcherStakesChipsAndIsPaidWhatWasShown) {
     Journey game;
     const auto wait = [&] {
         game.settle();
@@ -53,6 +53,16 @@ TEST(BettingJourney, AWatcherStakesChipsAndFindsTheBet) {
     wait();
     EXPECT_TRUE(game.shows("200,000 on White"));
     game.shot("betting_records");
+
+    BaseZ4Popup::RemoveAllPopup();
+    game.server.service<server::LiveMatch>().room()->game->finish({STONE_WHITE, RESULT_RESIGNATION});
+    game.runFor(6, 0.1); // the lotto's banner comes first
+    game.shot("betting_won");
+    EXPECT_EQ(int64_t{GetPlayerMgr()->GetUserInfo().money}, game.account().money().gold);
+    EXPECT_GE(game.account().money().gold, before + 180'000) << "the lotto may add to it";
+    MsgInterfaceMgr()->ShowBettingRecordPopup();
+    wait();
+    EXPECT_TRUE(game.shows("Won 380,000"));
 }
 
 TEST(BettingJourney, ANewLiveMatchIsAnnouncedOnceAndItsBannerLeadsIn) {

@@ -18,7 +18,8 @@ protected:
     void load(const std::string& bytes) { filter->InitFilter(folder.write("words", bytes)); }
     std::string masked(const std::string& text) const {
         std::string result;
-        EXPECT_EQ(filter->IsBadToReplaceUTF8(result, text, "#"), result != text);
+        const bool changed = filter->IsBadToReplaceUTF8(result, text, "#");
+        EXPECT_EQ(changed, result != text);
         return result;
     }
 

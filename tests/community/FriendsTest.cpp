@@ -150,6 +150,30 @@ TEST_F(Friends, ARequestIsDeclinedRefusedInSilenceOrAccepted) {
     EXPECT_FALSE(find("<btn>yes"));
 }
 
+TEST_F(Friends, AHostileNicknameOpensNothingAndItsOwnerCanCloseTheChat) {
+    dolsori.account().nickname = "<tooltip=a>%n%s\nWW";
+    list(dolsori.account());
+    openTab("<btn>1");
+    shot("community_hostile_name_list");
+    EXPECT_FALSE(hasLinks());
+    askMirae();
+    shot("community_hostile_name_asks");
+    EXPECT_FALSE(hasLinks());
+    press("<btn>yes");
+    const int chat = startedChat();
+    say(chat, "Hello");
+    REQ_CM_CHATTING_END end;
+    end.set_chatting_room_index(chat);
+    end.set_room_user_index(0);
+    end.set_room_user_info_array("");
+    dolsori.send(end);
+    calmDown();
+    EXPECT_TRUE(shows("has left the chat."));
+    EXPECT_FALSE(hasLinks());
+    runFor(6, 1);
+    shot("community_hostile_name_chat");
+}
+
 TEST_F(Friends, AStartOrALineThatNamesNoPlaceOfAChatIsDropped) {
     MSG_CM_CHATTING_START start;
     for (const auto& [place, bytes] :

@@ -13,6 +13,7 @@
 #include "ranking/profile/GradeInfoPopups.h"
 #include "ranking/profile/NineInfoLayer.h"
 #include "ranking/settings/SettingBoardItem.h"
+#include "room/board/BoardLayerBase.h"
 #include "server/house/HousePlayers.h"
 #include "server/lobby/Lobby.h"
 #include "server/shop/Items.h"
@@ -20,7 +21,9 @@
 #include "state/SpecMgr.h"
 #include "state/TableText.h"
 #include "tests/ranking/Visit.h"
+#include "tests/support/GameOnScreen.h"
 #include "tests/support/HeardSounds.h"
+#include "tests/support/OnlineTable.h"
 
 #include <gmock/gmock.h>
 
@@ -29,7 +32,7 @@ TEST(FirstSetUp, ANameIsCheckedAndKeptWithTheGrade) {
                 .prepare = [](TestServer& server) { server.member("OTHER", "Dolsori"); }});
     game.shot("setup_empty");
     int tries = 0;
-    for (const char* refused : {"Dolsori", "x", "admin"}) {
+    for (const char* refused : {"Dolsori", "x", "admin", "Abitch"}) {
         game.tap("<input>nickname");
         game.type(std::string(10, '\b') + refused + '\n');
         game.rest();
@@ -188,6 +191,28 @@ TEST(Settings, ABoardCanBeChosenOnlyOnceItIsOwned) {
     EXPECT_EQ(chooseMaple(), 1);
     game.restartClient();
     EXPECT_EQ(GetPlayerMgr()->settings.boardtype, 1);
+}
+
+TEST(Settings, ChangeTheBoardItsSoundAndItsMagnifierInARunningGame) {
+    OnlineTable table(STONE_BLACK, 19);
+    Journey& game = table.game;
+    const auto go = [&](Stage::Spot button) { game.tap(button), game.settle(), game.runFor(1.5, 0.1); };
+    const auto ground = [&] { return game.picture().at((crossing({5, 5}) + crossing({6, 6})) * 0.5f); };
+    const mirel2d::Color4B before = ground();
+    game.server.service<server::Items>().giveDays(game.account(), Spec()->boards().at(2).itemCode, 30);
+    for (const char* button : {"<btn>setting", "<btn>zoom_onoff", "<btn>sub_title_grey2", "<btn>movetype_3"})
+        go(button);
+    go(game.find("<btn>select", game.findAll<SettingBoardItem>().at(2)));
+    go("<btn>apply");
+    EXPECT_FALSE(isNear(ground(), before));
+
+    game.press(crossing({9, 9}));
+    game.runFor(1, 0.1);
+    EXPECT_FLOAT_EQ(shownBoard().getScaleX(), 1);
+    game.release();
+    HeardSounds sounds;
+    table.move({3, 3});
+    EXPECT_THAT(sounds.take(), testing::Contains("STONE3"));
 }
 
 TEST(Profile, OfAnotherPlayerComesFromTheServerAndIsRedrawnInPlace) {
