@@ -1,12 +1,13 @@
 #include "ClientThread.h"
 
+#include <chrono>
 #include <utility>
 
 #include "ThreadWorkInterface.h"
 
 namespace {
 
-constexpr int kPollMilliseconds = 1;
+constexpr std::chrono::milliseconds kOfferAgainAfter{1};
 
 } // namespace
 
@@ -20,6 +21,12 @@ void ClientThread::Terminate() {
     m_stop = true;
     if (m_job)
         m_job->Cancel();
+    m_news.notify_one();
+}
+
+void ClientThread::Wake() {
+    const std::lock_guard guard(m_lock);
+    m_news.notify_one();
 }
 
 int ClientThread::ThreadProc(void* argument) {
@@ -32,11 +39,14 @@ int ClientThread::ThreadProc(void* argument) {
             m_job->ProcessThreadWorkLogic();
             lock.lock();
         }
-        if (m_job && !m_stop && source->AddResult(m_job))
+        if (m_stop)
+            break;
+        if (!m_job)
+            m_news.wait(lock);
+        else if (source->AddResult(m_job))
             m_job = nullptr;
-        lock.unlock();
-        z4Sleep(kPollMilliseconds);
-        lock.lock();
+        else
+            m_news.wait_for(lock, kOfferAgainAfter);
     }
     delete std::exchange(m_job, nullptr);
     return 0;

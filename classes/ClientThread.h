@@ -1,5 +1,6 @@
 #pragma once
 
+#include <condition_variable>
 #include <mutex>
 
 #include "z4/system/Z4Thread.h"
@@ -16,6 +17,8 @@ public:
     /// Asks the worker to end and cancels the job in its hands, which it will delete itself. From the moment this
     /// returns, the worker leaves its source alone.
     void Terminate();
+    /// Tells the worker, which sleeps while it finds no job, that its source has a new one.
+    void Wake();
 
 protected:
     int ThreadProc(void* source) override;
@@ -23,6 +26,7 @@ protected:
 private:
     const int m_index;
     std::mutex m_lock; ///< held while the source is used, never while a job runs
+    std::condition_variable m_news;
     bool m_stop = false;
     ThreadWorkInterface* m_job = nullptr;
 };

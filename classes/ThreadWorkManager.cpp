@@ -56,6 +56,8 @@ bool ThreadWorkManager::AddWork(ThreadWorkInterface* job) {
     if (!job || !job->InitializeLogic() || !m_requests.EnQueue(job))
         return false;
     ++m_unreturnedJobs;
+    for (const auto& worker : m_workers)
+        worker->Wake();
     return true;
 }
 

@@ -194,8 +194,8 @@ TEST_F(OnlineGame, LeavingIsResigningAndTheStakeMovesLessTheFee) {
     EXPECT_EQ(gainOf(black), 800'000 - playCost);
     EXPECT_EQ(gainOf(white), -1'000'000 - playCost);
     const USERINFO_C profile = readRecord<USERINFO_C>(black.expect<MSG_SV_CHANGE_MY_INFO>().my_info()).value();
-    EXPECT_EQ(int{profile.wins}, 1);
-    EXPECT_EQ(int{profile.recentWins}, 1);
+    EXPECT_EQ(int{profile.gameCounts[0]}, 1);
+    EXPECT_EQ(int{profile.recentWins}, 0) << "a friendly game does not count towards the next rank";
 
     REQ_SV_FINALBATTLEBET_INFO moneyGames;
     moneyGames.set_line_num(19);
