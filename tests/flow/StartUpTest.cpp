@@ -2,6 +2,7 @@
 
 #include "tests/flow/ScriptedRoad.h"
 
+#include "TextFormat.h"
 #include "flow/PatchScene.h"
 #include "flow/cSceneManager.h"
 #include "java/JavaNatives.h"
@@ -105,6 +106,33 @@ TEST_F(StartUp, OnlyAnOptionalUpdateCanBeDeclined) {
     ASSERT_TRUE(game.reach(SCENE_INTRO));
     ASSERT_TRUE(comesToShow("IDSM_SELECT_UPDATE"));
     press("<btn>no");
+    EXPECT_TRUE(game.reach(SCENE_LOBBY));
+}
+
+TEST_F(StartUp, AnAcceptedUpdateOpensItsPageAndStartsAgain) {
+    std::vector<std::string> opened;
+    javaSide().Web.UrlLink.define([&](const std::string& url) { opened.push_back(url); });
+    for (const auto& [compulsory, question] :
+         {std::pair{5001, "IDSM_FORCE_UPDATE"}, {4000, "IDSM_SELECT_UPDATE"}}) {
+        serveDocument("Real.GameConfig.json",
+                      {formatText(R"({"CompulsoryPatchVersion_AOS":%d,"EncouragePatchVersion_AOS":5001,
+                                      "PackageDownloadURL_AOS":"https://example.org/new"})",
+                                  compulsory)});
+        start();
+        ASSERT_TRUE(comesToShow(question));
+        press("<btn>yes");
+        ASSERT_TRUE(game.reach(SCENE_INTRO));
+    }
+    EXPECT_THAT(opened, testing::ElementsAre("https://example.org/new", "https://example.org/new"));
+}
+
+TEST_F(StartUp, AListWithoutOurServerEndsInTheOfferToReconnect) {
+    serveDocument("Real.ServerState.json", {R"({"ServerList":[{"ServerCode":"other","MasterIP":"127.0.0.1"}]})"});
+    start();
+    ASSERT_TRUE(comesToShow("IDSM_CONNECTING_SERVER"));
+    ASSERT_TRUE(comesToShow("IDSM_RECONNECT_MSG", 11));
+    serveDocument("Real.ServerState.json", {serverState()});
+    press("<btn>reconnection");
     EXPECT_TRUE(game.reach(SCENE_LOBBY));
 }
 

@@ -187,6 +187,15 @@ TEST_F(Layout, ArtStretchesDownwardsOrFillsTheScreenWhateverItsOriginAndScale) {
     expectNear(stage.picture().boundsOf(kIvory), {0, -50, 480, 980}, 1);
 }
 
+TEST_F(Layout, APlainNodeStretchesAtBothEnds) {
+    Node* node = stage.show(Node::create());
+    node->setContentSize({100, 200});
+    stage.resize(480, 980);
+    cLayout::setPositionByLayout(cLayout::eLayout::Stretch, node);
+    EXPECT_EQ(node->getContentSize(), Size(100, 400));
+    EXPECT_EQ(node->getPosition(), Vec2(0, -50));
+}
+
 TEST_F(Layout, AMovedNumberStaysThereWhenItsTextChanges) {
     cImgNumber* number = cImgNumber::ImgNumberWithFile("spr/digits.z4spr", "ivory");
     number->setPosition(Vec2{100, 200});

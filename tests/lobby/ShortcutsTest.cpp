@@ -88,10 +88,12 @@ TEST_F(Shortcuts, TheTutorialTurnsItsPagesAndIsShownOnce) {
     shot("tutorial_2");
     EXPECT_EQ(swipe(70), 1);
     EXPECT_EQ(swipe(100), 0);
-    for (int press = 0; press < 6; ++press)
+    for (int page = 2; page <= 7; ++page) {
         tap("<btn>right");
-    runFor(0.3, 0.1);
-    shot("tutorial_5");
+        runFor(0.3, 0.1);
+        if (page >= 3 && page <= 5)
+            shot("tutorial_" + std::to_string(page));
+    }
     EXPECT_FLOAT_EQ(pages->getScrollPos(), 1);
     EXPECT_TRUE(find("<scene>scroll5") && !find("<scene>scroll4"));
 

@@ -14,6 +14,7 @@
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Scheduler.h"
 #include "mirel2d/storage/FileUtils.h"
+#include "mirel2d/view/GLView.h"
 #include "net/NetworkManager.h"
 #include "records/gibo/GiboMgr.h"
 #include "rules/KWBDRuleExMgr.h"
@@ -97,6 +98,17 @@ TEST(Launch, ReadsPatchedFilesFirstAndGoesOnWhenTheyAreBroken) {
 TEST(Launch, FailsWithoutAViewAndLeavesNothingBehind) {
     EXPECT_FALSE(AppHost().launch([] { return nullptr; }));
     EXPECT_FALSE(mirel2d::Application::getInstance() || SingletonPack::existing() || cSceneManager::existing());
+}
+
+TEST(Launch, OpensAViewOfItsOwnWhenItIsGivenNone) {
+    const TempHome home;
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    unsetenv("DISPLAY");
+    unsetenv("WAYLAND_DISPLAY");
+    AppHost host;
+    ASSERT_FALSE(host.launch([] { return nullptr; }));
+    ASSERT_TRUE(mirel2d::Application::getInstance()->applicationDidFinishLaunching());
+    EXPECT_EQ(Director::getInstance()->getGLView()->getFrameSize(), mirel2d::Size(480, 880));
 }
 
 TEST(Lifecycle, TheCurrentSceneHearsOfBackgroundReturnAndSize) {
