@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <vector>
 
@@ -52,7 +53,7 @@ public:
 
 private:
     int bytesPerPixel() const;
-    size_t bytesPerRow() const;
+    std::size_t bytesPerRow() const;
     int heldRows() const;
     void holdRows(int rows);
     void markChanged(int top, int bottom) const;
