@@ -186,7 +186,9 @@ TEST_F(Socket, AServerThatDoesNotReadCostsWholeFramesOnly) {
     for (int i = 0; i < 30; ++i)
         send(large);
 
-    ASSERT_TRUE(pollUntil([&] { return !socket.CheckUseBuffer(); }));
+    // The server reads no further until its frames are taken, and the system's buffers need not hold the rest.
+    while (socket.CheckUseBuffer())
+        ASSERT_TRUE(atServer() == large);
     send({2, "after the jam"});
     while (const auto frame = atServer())
         ASSERT_TRUE(frame == large);
