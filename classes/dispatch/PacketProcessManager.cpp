@@ -29,6 +29,13 @@ void PacketProcessManager::RemovePPFunc(const mirel2d::Ref* target) {
     std::erase_if(m_mapPacketFunc, [&](const auto& entry) { return entry.second.target == target; });
 }
 
+std::vector<int> PacketProcessManager::GetHandledIds() const {
+    std::vector<int> ids;
+    for (const auto& [id, handler] : m_mapPacketFunc)
+        ids.push_back(id);
+    return ids;
+}
+
 int PacketProcessManager::ProcessPacket(int id, char* frame, int length) {
     if (id == MsgId::SV_HEARTBEAT)
         return 1;

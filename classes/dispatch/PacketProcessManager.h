@@ -64,6 +64,8 @@ public:
     }
     /// Removes all handlers of the target, also those that have yet to see the current frame.
     void RemovePPFunc(const mirel2d::Ref* target);
+    /// Ascending; an id is there once for each of its handlers.
+    std::vector<int> GetHandledIds() const;
 
     /// Calls the handlers that the id has now, in the order of their adding. Always gives 1.
     int ProcessPacket(int id, char* frame, int length);

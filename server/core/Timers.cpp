@@ -39,4 +39,8 @@ std::optional<double> Timers::secondsToNext() const {
     return std::max(m_entries.begin()->first - monotonicSeconds(), 0.0);
 }
 
+size_t Timers::count() const {
+    return std::ranges::count_if(m_entries, [](const auto& entry) { return !entry.second.expired(); });
+}
+
 } // namespace server

@@ -24,6 +24,8 @@ public:
     bool runNext();
     /// Nothing while no timer is set.
     std::optional<double> secondsToNext() const;
+    /// Those that are set.
+    size_t count() const;
 
 private:
     struct Entry {

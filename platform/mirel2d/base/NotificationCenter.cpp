@@ -50,6 +50,13 @@ void NotificationCenter::postNotification(std::string_view name, Ref* object) {
     }
 }
 
+std::size_t NotificationCenter::getObserverCount() const {
+    std::size_t count = 0;
+    for (const auto& [name, observers] : m_observers)
+        count += observers.size();
+    return count;
+}
+
 void NotificationCenter::reset() {
     for (auto& [name, observers] : m_observers)
         observers.clear();

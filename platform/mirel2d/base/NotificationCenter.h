@@ -31,6 +31,8 @@ public:
     void removeAllObservers(const Ref* target);
     void postNotification(std::string_view name, Ref* object = nullptr);
 
+    /// Of all names together.
+    std::size_t getObserverCount() const;
     /// Forgets every observer.
     void reset();
 

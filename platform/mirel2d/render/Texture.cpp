@@ -6,10 +6,13 @@
 #include "mirel2d/render/QuadBatch.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cstring>
 
 namespace mirel2d {
 namespace {
+
+std::atomic<int> s_livingTextures{0};
 
 GLenum glFormatOf(Texture::Format format) {
     return format == Texture::Format::Coverage ? GL_ALPHA : GL_RGBA;
@@ -19,6 +22,7 @@ GLenum glFormatOf(Texture::Format format) {
 
 Texture::Texture(Format format, int width, int height)
     : m_format(format), m_width(std::max(width, 1)), m_height(std::max(height, 1)) {
+    ++s_livingTextures;
     if (format != Format::Target)
         m_pixels.reserve(m_height * bytesPerRow());
 }
@@ -30,10 +34,15 @@ Texture::Texture(Image image) : Texture(Format::Color, image.width(), image.heig
 }
 
 Texture::~Texture() {
+    --s_livingTextures;
     FramePrint::noteChange(); // the next texture may get this one's address
     QuadBatch::instance().flushIfUsing(*this);
     if (m_name != 0 && m_context == gl::contextId())
         gl::deleteTexture(m_name);
+}
+
+int Texture::livingCount() {
+    return s_livingTextures;
 }
 
 int Texture::bytesPerPixel() const {

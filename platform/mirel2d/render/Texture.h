@@ -29,6 +29,9 @@ public:
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
+    /// How many textures exist.
+    static int livingCount();
+
     Format format() const { return m_format; }
     int width() const { return m_width; }
     int height() const { return m_height; }
