@@ -33,7 +33,7 @@ function(zuriv_use_precompiled target headers)
 endfunction()
 
 # The server takes single files from these, and a batch would bring the drawing code along.
-set(ZURIV_UNBATCHED classes platform/mirel2d/base)
+set(ZURIV_UNBATCHED classes platform/mirel2d/base platform/z4/system)
 
 # Compiles neighbours in a folder together, which saves reading the same headers for each. So a file's own names must
 # differ from its neighbours'. The batches are small enough for one to be compiled again in seconds.

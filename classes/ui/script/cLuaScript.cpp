@@ -55,7 +55,7 @@ bool cLuaScript::compile(std::string_view code, const char* chunkName) {
 bool cLuaScript::RunFile(const std::string& fileName, bool start) {
     const auto code = Z4FileUtils::GetFileData(fileName);
     if (!code)
-        m_lastError = std::string("Syntax Error") + kNoMessage;
+        m_lastError.assign("Syntax Error").append(kNoMessage);
     if (!code || !compile(*code, fileName.c_str()))
         return false;
     lua_xmove(m_master, m_thread, 1);
