@@ -17,11 +17,12 @@ public:
 
     /// Null between two matches.
     Room* room() const { return m_room; }
+    /// Plays the next move, or ends the match after the last.
+    void advance();
 
 private:
     void openNext();
     bool open(const std::filesystem::path& file);
-    void advance();
 
     Server& m_server;
     Rooms& m_rooms;
