@@ -114,6 +114,3 @@ private:
     bool m_bNoteListLoaded = false;
     std::map<int64_t, ClientNoteData> m_mapNoteData;
 };
-
-/// Posted whenever it may have changed whether a note is unread.
-inline constexpr char kNewMarkNotification[] = "UPDATE_NEW_MARK";

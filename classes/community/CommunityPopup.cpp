@@ -6,6 +6,7 @@
 #include "community/tabs/CommunityTapConfig.h"
 #include "community/tabs/CommunityTapFriend.h"
 #include "community/tabs/CommunityTapNote.h"
+#include "dispatch/Notifications.h"
 #include "dispatch/Registrations.h"
 #include "facade/GameSystemMgr.h"
 #include "ui/ButtonTable.h"
@@ -64,7 +65,7 @@ void CommunityPopup::UpdateNewNoteSpr() {
     for (CommunityTap* page : m_tabs)
         GameSystemMgr::ShowZ4Sprite(page, "<_scene>new_note", anyUnread);
     m_noteTab->ShowUnreadBoxes(unread);
-    postNotification(kNewMarkNotification);
+    postNotification(Notification::kMarksChanged);
 }
 
 void CommunityPopup::onCommand(mirel2d::Ref*, const char* command) {

@@ -6,6 +6,7 @@
 #include "facade/GameSystemMgr.h"
 #include "platform_common/GFUtil_SV.h"
 #include "text/CCZ4FontEx.h"
+#include "ui/Controls.h"
 #include "z4/text/Z4StringConvert.h"
 #include "z4render/layer/CCZ4UILayer.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"
@@ -53,6 +54,5 @@ void showNewestChatRows(CCZ4ScrollLayer* list) {
 }
 
 void showWhetherEmpty(CCZ4UILayer* layer, const CCZ4ScrollLayer* list) {
-    GameSystemMgr::ShowZ4Sprite(layer, "<scene>no", list->getItemCount() == 0);
-    GameSystemMgr::ShowZ4Font(layer, "<text>no", list->getItemCount() == 0);
+    showEmptyListSign(layer, "no", list->getItemCount() == 0);
 }

@@ -6,6 +6,7 @@
 #include "community/CommunityPopup.h"
 #include "community/chat/CommunityChatPopup.h"
 #include "dispatch/Messages.h"
+#include "dispatch/Notifications.h"
 #include "dispatch/Registrations.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
@@ -78,7 +79,7 @@ void PP_CM_SEND_NOTE_TO_CLIENT(const ProtoMSG::MSG_CM_SEND_NOTE_TO_CLIENT& note)
     CommunityMgr()->CallBack_RecvNoteData(note.note_stream_data());
     refreshCommunityTab(CommunityPopup::kNoteTab);
     if (!CommunityPopup::s_instance)
-        postNotification(kNewMarkNotification);
+        postNotification(Notification::kMarksChanged);
 }
 
 void PP_CM_REQ_CHATTING_TO_TARGET(const ProtoMSG::REQ_CM_CHATTING_TO_TARGET& request) {

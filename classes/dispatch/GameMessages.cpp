@@ -4,6 +4,7 @@
 
 #include "UTF16StringEx.h"
 #include "dispatch/Messages.h"
+#include "dispatch/Notifications.h"
 #include "dispatch/Registrations.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
@@ -143,7 +144,7 @@ bool PP_SV_RES_GAME_CONTINUE(char* frame, int length) {
     if (!message.Get(frame, length) || message.userId().utf16() != GetPlayerMgr()->GetUserInfo().id.utf16())
         return false;
     GetPlayerMgr()->SetMoney(message.money());
-    postNotification("REFRESH_USER_UI");
+    postNotification(Notification::kUserChanged);
     return true;
 }
 

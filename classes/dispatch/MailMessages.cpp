@@ -4,6 +4,7 @@
 
 #include "analytics/Q9orvunLogAPI.h"
 #include "dispatch/Messages.h"
+#include "dispatch/Notifications.h"
 #include "dispatch/OwnRequest.h"
 #include "dispatch/Registrations.h"
 #include "dispatch/ResultNotice.h"
@@ -32,7 +33,7 @@ bool PP_RES_MAIL_LIST(char* frame, int length) {
         return true;
     }
     GetPlayerMgr()->mails = readRecords<MAIL_DATA>(list->list_stream(), list->list_cnt(), list->list_item_size());
-    postNotification("UPDATE_NEW_MARK");
+    postNotification(Notification::kMarksChanged);
     if (ReceivePopup* box = ReceivePopup::onScreen())
         box->RecvMailList();
     return true;
@@ -72,7 +73,7 @@ bool PP_RES_READ_MAIL(char* frame, int length) {
         box->ReadMailVtr(mailIds);
     else
         std::ranges::for_each(mailIds, ReceivePopup::ReadMail);
-    postNotification("UPDATE_NEW_MARK");
+    postNotification(Notification::kMarksChanged);
     return true;
 }
 
@@ -150,7 +151,7 @@ bool PP_RES_FREEREFILL_MONEY(char* frame, int length) {
     MsgInterfaceMgr()->ShowFreeChargePopup(kRefilled, benefits.refilledMoney, answer->flag());
     if (auto* profile = dynamic_cast<BaseZ4Popup*>(GameSystem()->FindPopup(kTagUserInfo)))
         profile->closePopup();
-    postNotification("REFRESH_USER_UI");
+    postNotification(Notification::kUserChanged);
     return true;
 }
 

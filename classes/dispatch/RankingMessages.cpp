@@ -3,6 +3,7 @@
 #include "dispatch/PacketProcessManager.h"
 
 #include "dispatch/Messages.h"
+#include "dispatch/Notifications.h"
 #include "dispatch/OwnRequest.h"
 #include "dispatch/Registrations.h"
 #include "facade/MessageInterfaceManager.h"
@@ -47,7 +48,7 @@ void PP_RES_RATING_GAME_USERINFO(const RES_SV_RATING_GAME_USERINFO& answer) {
     if (!rating || !player.hasUserCode(answer.user_cn()))
         return;
     player.rating = *rating;
-    postNotification("REFRESH_USER_UI");
+    postNotification(Notification::kUserChanged);
 }
 
 void PP_MSG_SV_USER_GOLD_RANK_INFO(const MSG_SV_USER_GOLD_RANK_INFO& info) {
@@ -66,7 +67,7 @@ void PP_MSG_SV_USER_GOLD_RANK_INFO(const MSG_SV_USER_GOLD_RANK_INFO& info) {
     player.goldRankRewards.clear();
     for (const auto& reward : info.reward())
         player.goldRankRewards.emplace(reward.season_key(), reward.is_reward());
-    postNotification("MSG_SV_USER_GOLD_RANK_INFO");
+    postNotification(Notification::kGoldRankChanged);
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 
 #include "analytics/Q9orvunLogAPI.h"
 #include "dispatch/Messages.h"
+#include "dispatch/Notifications.h"
 #include "dispatch/OwnRequest.h"
 #include "dispatch/Registrations.h"
 #include "facade/GameSystemMgr.h"
@@ -92,8 +93,8 @@ void keepBoughtCourse(int courseId, int64_t diamondsLeft) {
     PlayerMgr& player = *GetPlayerMgr();
     player.diamonds = diamondsLeft;
     MyosuMgr()->studyBuyInfo().SetBuyInfo(courseId);
-    postNotification("UPDATE_MONEY_DATA");
-    postNotification("REFRESH_MYOSU_LIST");
+    postNotification(Notification::kMoneyChanged);
+    postNotification(Notification::kCoursesChanged);
     if (const StudyListInfo* course = Spec()->GetStudyListSpec(courseId))
         GetLogAPI()->StudyBuy(mirel2d::Clock::wallSeconds(), player.GetUserCN(), player.GetUserID(), courseId,
                               course->price);

@@ -4,6 +4,7 @@
 
 #include "analytics/Q9orvunLogAPI.h"
 #include "dispatch/Messages.h"
+#include "dispatch/Notifications.h"
 #include "dispatch/OwnRequest.h"
 #include "dispatch/Registrations.h"
 #include "dispatch/ResultNotice.h"
@@ -28,8 +29,8 @@ bool PP_RES_MONEY_DATA(char* frame, int length) {
         return false;
     GetPlayerMgr()->SetMoney(news->money());
     GetPlayerMgr()->diamonds = news->diamond();
-    postNotification("UPDATE_MONEY_DATA");
-    postNotification("REFRESH_USER_UI");
+    postNotification(Notification::kMoneyChanged);
+    postNotification(Notification::kUserChanged);
     return true;
 }
 
@@ -43,7 +44,7 @@ bool PP_RES_MOBILE_ITEM_LIST(char* frame, int length) {
         GetPlayerMgr()->mobileItems = readRecords<MOBILE_ITEM_DATA>(list->list_stream(), list->list_cnt());
     else
         return false;
-    postNotification("REFRESH_ITEM_UI");
+    postNotification(Notification::kItemsChanged);
     return true;
 }
 
@@ -103,7 +104,7 @@ bool PP_SV_CHANGEMYINFO(char* frame, int length) {
     if (!user || user->userCode.utf8() != GetPlayerMgr()->GetUserCN())
         return false;
     GetPlayerMgr()->SetUserInfo(*user);
-    postNotification("REFRESH_USER_UI");
+    postNotification(Notification::kUserChanged);
     return true;
 }
 

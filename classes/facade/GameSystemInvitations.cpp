@@ -118,9 +118,7 @@ void GameSystemMgr::RecvChallengeLogic(const BDPLAY& challenge) {
         return;
     // One that is closing has been answered, and this may be the reply to it.
     if (PlayPopupEx::s_instance && !PlayPopupEx::s_instance->isClosing()) {
-        BDCLNT player{};
-        room->MakeBasic(player);
-        GetPacketProcessMan()->SP_REQ_ZURIV_DENY_CHALLENGE(player, kDenialOtherChallenge);
+        GetPacketProcessMan()->SP_REQ_ZURIV_DENY_CHALLENGE(room->MakeBasic(), kDenialOtherChallenge);
         return;
     }
     MsgInterfaceMgr()->CloseOppUserNegotiatePopup();

@@ -46,9 +46,6 @@ const PopupLevel kPopupLevels[] = {
     {2001, {kTagPolicyAlarm}},
 };
 
-/// Above that of ordinary popups.
-constexpr int kAnsweredBoxPriority = -133;
-
 constexpr const char* kKoreanCodePage = "euc-kr";
 constexpr size_t kLongestConvertedText = 2047;
 
@@ -114,7 +111,7 @@ CommonPopup* GameSystemMgr::ShowMessageBoxCText(Node* parent, Utf8View text, int
     if (!box)
         return nullptr;
     box->SetTextByString(text);
-    box->changeTouchPriority(kAnsweredBoxPriority);
+    box->changeTouchPriority(BaseZ4Popup::kUrgentTouchPriority);
     box->SetOkBtnNotice(std::move(ok));
     box->SetNoBtnNotice(std::move(no));
     HAddChild(parent, box, key);

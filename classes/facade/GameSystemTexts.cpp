@@ -1,5 +1,6 @@
 #include "facade/GameSystemMgr.h"
 
+#include "facade/ResultText.h"
 #include "platform_common/money/BettingFormulas.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "room/RoomBase.h"
@@ -53,13 +54,8 @@ Z4String stonesOfTitle(int boardId) {
 /// The betting section, or the result once there is one.
 Z4String sectionOfTitle(const ROOMINFO& room) {
     KWBDRuleExMgr& rules = *GetRuleMgr();
-    if (room.state == RoomState::Ended) {
-        RecordResult result;
-        rules.GetResult(room.roomNum, result.winner, result.reason, result.score);
-        Z4String text;
-        GameSystemMgr::GetZurivResult(result.winner, result.reason, result.score, text);
-        return text;
-    }
+    if (room.state == RoomState::Ended)
+        return resultText(resultOnBoard(room.roomNum));
     const int moves = rules.GetTotalMove(room.roomNum);
     const int section =
         rules.GetBoardSize(room.roomNum) == 9 ? GetSectionByTotalMoveNineLine(moves) : GetSectionByTotalMove(moves);

@@ -3,6 +3,7 @@
 #include "JavaBridge.h"
 #include "SingletonPack.h"
 #include "cUrlLink.h"
+#include "dispatch/Notifications.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "facade/handlers/ConnectionHandlers.h"
@@ -100,7 +101,7 @@ bool PatchScene::init() {
 void PatchScene::StartScene() {
     showState(tableText("ui01680"));
     moveGauge(0, 0);
-    m_listening.notification("START_PATCH", &PatchScene::StartPatch);
+    m_listening.notification(Notification::kStartPatch, &PatchScene::StartPatch);
     if (GameSystem()->CheckNetworkStateType1())
         OnLoadPreConfig();
 }

@@ -2,6 +2,7 @@
 
 #include "SingletonPack.h"
 #include "cUtil.h"
+#include "dispatch/Notifications.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "flow/ConnectManager.h"
@@ -50,9 +51,9 @@ void tellServerOfLeaving(bool toLoginScene) {
 
 cSceneManager::cSceneManager() {
     NotificationCenter& center = *NotificationCenter::getInstance();
-    center.addObserver(this, &cSceneManager::Exit, "EXITGAME");
-    center.addObserver(this, &cSceneManager::MoveGibo, "MOVE_GIBO");
-    center.addObserver(this, &cSceneManager::MoveStore, "MOVE_STORE");
+    center.addObserver(this, &cSceneManager::Exit, Notification::kExitGame);
+    center.addObserver(this, &cSceneManager::MoveGibo, Notification::kGoToRecords);
+    center.addObserver(this, &cSceneManager::MoveStore, Notification::kGoToShop);
 }
 
 cSceneManager::~cSceneManager() {
@@ -161,7 +162,7 @@ void cSceneManager::EndProcessLogic(Node* popup) {
         return tellServerOfLeaving(false);
     if (auto* question = dynamic_cast<BaseZ4Popup*>(popup))
         question->setPopupCloseActionType(ePopupActionType::None);
-    NotificationCenter::getInstance()->postNotification("EXITGAME");
+    NotificationCenter::getInstance()->postNotification(Notification::kExitGame);
 }
 
 /// The scenes themselves go with the manager: the caller may be one of them.

@@ -1,5 +1,6 @@
 #include "lobby/GiboSelectPopup.h"
 
+#include "dispatch/Notifications.h"
 #include "dispatch/Registrations.h"
 #include "records/gibo/GiboMgr.h"
 #include "ui/ButtonTable.h"
@@ -11,7 +12,7 @@ GiboSelectPopup* GiboSelectPopup::createPopup() {
 void GiboSelectPopup::onCommand(mirel2d::Ref*, const char* command) {
     const auto browse = [this](GiboTab tab, int lines) {
         GetGiboMgr()->SelectList(tab, lines);
-        setOnClosePopupTarget([](Node*) { postNotification("MOVE_GIBO"); });
+        setOnClosePopupTarget([](Node*) { postNotification(Notification::kGoToRecords); });
         closePopup();
     };
     pressButton(this, command,

@@ -5,7 +5,9 @@
 #include "SceneHooks.h"
 #include "analytics/Q9orvunLogAPI.h"
 #include "community/CommunityManager.h"
+#include "dispatch/Notifications.h"
 #include "dispatch/PacketProcessManager.h"
+#include "facade/ForMembers.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/ConnectManager.h"
@@ -21,6 +23,7 @@
 #include "ranking/profile/GradeInfoPopups.h"
 #include "ranking/profile/UserInfoPopup.h"
 #include "ranking/shortcuts/NewUserPopup.h"
+#include "records/shop/MoneyBar.h"
 #include "records/shop/ShopScene.h"
 #include "state/ClientChannelMgr.h"
 #include "state/ClientTime.h"
@@ -39,21 +42,10 @@ using namespace mirel2d;
 namespace {
 
 constexpr const char* kRefillReminder = "<scene>balloon_alram";
-constexpr const char* kUserChanged = "REFRESH_USER_UI";
-constexpr const char* kMarksChanged = "UPDATE_NEW_MARK";
-constexpr std::int64_t kMostDiamondsShown = 9999;
 
 using ButtonAction = std::function<void()>;
 
-/// A guest is told to sign in.
-ButtonAction forMembers(ButtonAction action) {
-    return [action] {
-        if (!GameSystem()->ProcessGuestCheck())
-            action();
-    };
-}
-
-/// And nobody gets there while the server is under maintenance.
+/// For members, and for nobody while the server is under maintenance.
 ButtonAction whileOpen(ButtonAction action) {
     return forMembers([action] {
         if (!GameSystem()->ProcessMaintance())
@@ -140,8 +132,8 @@ void LobbyScene::StartScene() {
     RefreshUIServer();
     RefreshRoomList();
     showRooms({});
-    m_listening.notification(kUserChanged, &LobbyScene::RefreshUserUI);
-    m_listening.notification(kMarksChanged, &LobbyScene::RefreshNewMark);
+    m_listening.notification(Notification::kUserChanged, &LobbyScene::RefreshUserUI);
+    m_listening.notification(Notification::kMarksChanged, &LobbyScene::RefreshNewMark);
     showStartPopups();
 }
 
@@ -245,8 +237,7 @@ void LobbyScene::RefreshUserUI(Ref*) {
     const int place = me.rating.rank;
     head.setControlText("<text>info",
                         place > 0 ? tableText("IDSM_LOBBY_TITLE_INFO_NEW", place) : tableText("lobby_unranked"));
-    head.setControlText("<text>dia", formatText(player.diamonds > kMostDiamondsShown ? "%d+" : "%d",
-                                                std::min(player.diamonds, kMostDiamondsShown)));
+    head.setControlText("<text>dia", ownDiamondsText());
     head.setControlText("<text>gold", MoneyToStringEx(me.money, false, false));
     RefreshUserGrade();
 }

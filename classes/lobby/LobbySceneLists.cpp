@@ -11,6 +11,7 @@
 #include "platform_common/RecordReader.h"
 #include "state/PlayerMgr.h"
 #include "state/TableText.h"
+#include "ui/Controls.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"
 #include "z4render/sprite/CCZ4Sprite.h"
 
@@ -202,8 +203,7 @@ void LobbyScene::ChangeRoomListTab(int tab) {
 
 void LobbyScene::RefreshRoomList() {
     const bool known = m_roomListTab >= 0 && m_roomListTab < kTabCount;
-    if (auto* strip = getBG()->getControlAs<CCZ4Sprite>("<scene>tab_bg"))
-        strip->setSceneWithName(known ? formatText("tab%d", m_roomListTab + 1).c_str() : "tab_back", false);
+    setSpriteScene(getBG(), "<scene>tab_bg", known ? formatText("tab%d", m_roomListTab + 1) : "tab_back");
     for (int tab = 0; tab < kTabCount; ++tab) {
         GameSystemMgr::ShowZ4Font(getBG(), formatText("<_text>tab%d_on", tab + 1), tab == m_roomListTab);
         GameSystemMgr::ShowZ4Font(getBG(), formatText("<_text>tab%d_off", tab + 1), tab != m_roomListTab);

@@ -4,14 +4,14 @@
 #include <cmath>
 
 #include "facade/GameSystemMgr.h"
-#include "mirel2d/actions/Ease.h"
-#include "mirel2d/actions/NodeActions.h"
 #include "platform_common/GFUtil_SV.h"
 #include "room/RoomBase.h"
 #include "rules/RecordResult.h"
 #include "state/TableText.h"
 #include "text/CCZ4FontEx.h"
 #include "ui/ButtonTable.h"
+#include "ui/Controls.h"
+#include "ui/Gliding.h"
 #include "ui/Making.h"
 #include "z4render/sprite/CCZ4Sprite.h"
 
@@ -21,11 +21,8 @@ namespace {
 
 constexpr const char* kResultArt = "spr/popup2.z4spr";
 constexpr float kResultSeconds = 30;
-constexpr int kResultTouchPriority = -133;
 constexpr float kSpaceWidth = 10;
 constexpr float kLargestMargin = 999.5f;
-constexpr float kDropHeight = 800;
-constexpr float kDropSeconds = 1;
 
 // The words of the sentence, by their scenes. A digit's scene is the digit.
 constexpr const char* kBlackWord = "101";
@@ -82,7 +79,7 @@ std::vector<std::string> reasonWords(const RESULT_POPUP_INFO& info) {
 
 ResultPopup* ResultPopup::createPopup(const RESULT_POPUP_INFO& info) {
     return makePopup<ResultPopup>(
-        {.file = kResultArt, .multiScene = resultSceneOf(info), .touchPriority = kResultTouchPriority},
+        {.file = kResultArt, .multiScene = resultSceneOf(info), .touchPriority = kUrgentTouchPriority},
         &ResultPopup::SetUI, info);
 }
 
@@ -106,7 +103,7 @@ void ResultPopup::SetUI(const RESULT_POPUP_INFO& info) {
     GameSystemMgr::ShowZ4MenuItem(this, "<btn>close", info.canRematch);
     GameSystemMgr::ShowZ4MenuItem(this, "<btn>close2", !info.canRematch);
     AutoCloseAction(kResultSeconds);
-    slideIn();
+    dropIntoPlace(*getUINode());
 }
 
 void ResultPopup::PreProcess() {
@@ -115,10 +112,7 @@ void ResultPopup::PreProcess() {
 
 void ResultPopup::showLines() {
     if (!m_info.newStyle) {
-        if (CCZ4FontEx* name = getControlAsCCZ4FontEx("<text>nickname")) {
-            name->setIgnoreTooltip(true);
-            name->setText(formatText("%s", GFUtil_SV::RemoveSitePrefix(m_info.nickName)));
-        }
+        setTextWithoutLinks(this, "<text>nickname", formatText("%s", GFUtil_SV::RemoveSitePrefix(m_info.nickName)));
         return;
     }
     if (const RoomBase* room = GameSystem()->FindRoomByRoomNum(m_info.roomNum)) {
@@ -156,12 +150,6 @@ void ResultPopup::showSentence() {
     }
     sentence->setPositionX((frame->getContentSize().width - width) / 2);
     frame->addChild(sentence);
-}
-
-void ResultPopup::slideIn() {
-    Node* window = getUINode();
-    window->setPositionY(window->getPositionY() + kDropHeight);
-    window->runAction(Ease::create(Curve::ExponentialOut, MoveBy::create(kDropSeconds, {0, -kDropHeight})));
 }
 
 void ResultPopup::onCommand(Ref*, const char* command) {

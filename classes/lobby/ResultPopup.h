@@ -26,7 +26,6 @@ private:
     static void PreProcess();
     void showLines();
     void showSentence();
-    void slideIn();
     void askForRematch();
 
     RESULT_POPUP_INFO m_info;

@@ -3,7 +3,7 @@
 #include "rules/Stone.h"
 #include "state/MoneyText.h"
 #include "state/TableText.h"
-#include "text/CCZ4FontEx.h"
+#include "ui/Controls.h"
 #include "ui/Making.h"
 
 namespace {
@@ -21,10 +21,7 @@ StartPopup* StartPopup::createPopup(int64_t stake, Utf8View nickname, int colour
 void StartPopup::InitUI(int64_t stake, Utf8View nickname, int colour) {
     setControlText("<text>info1", stake ? tableText("IDSM_STARTPOPUP_FORMAT_1", NumToStringEx(stake, false, false))
                                         : tableText("IDSM_STARTPOPUP_FORMAT_NONE"));
-    if (CCZ4FontEx* first = getControlAsCCZ4FontEx("<text>info2")) {
-        first->setIgnoreTooltip(true);
-        first->setText(tableText("IDSM_STARTPOPUP_FORMAT_2", nickname,
-                                 tableText(colour == STONE_BLACK ? "IDSM_BLACK" : "IDSM_WHITE")));
-    }
+    const Z4String stone = tableText(colour == STONE_BLACK ? "IDSM_BLACK" : "IDSM_WHITE");
+    setTextWithoutLinks(this, "<text>info2", tableText("IDSM_STARTPOPUP_FORMAT_2", nickname, stone));
     AutoCloseAction(kStartPopupSeconds);
 }

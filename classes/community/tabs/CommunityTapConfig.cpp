@@ -5,6 +5,7 @@
 #include "facade/GameSystemMgr.h"
 #include "state/PlayerMgr.h"
 #include "ui/ButtonTable.h"
+#include "ui/Controls.h"
 #include "ui/Making.h"
 
 CommunityTapConfig* CommunityTapConfig::createTap() {
@@ -17,11 +18,7 @@ void CommunityTapConfig::InitPopup() {
 }
 
 void CommunityTapConfig::EnableFlag(const std::string& name, bool on) {
-    for (const bool state : {false, true}) {
-        const std::string control = name + (state ? "_on" : "_off");
-        GameSystemMgr::ShowZ4Sprite(this, "<scene>" + control, state == on);
-        GameSystemMgr::ShowZ4Font(this, "<text>" + control, state == on);
-    }
+    showSwitch(this, name, name, on);
 }
 
 void CommunityTapConfig::TapUICommand(const char* command) {

@@ -1,5 +1,6 @@
 #include "facade/handlers/ConnectionHandlers.h"
 
+#include "dispatch/Notifications.h"
 #include "dispatch/PacketProcessManager.h"
 #include "dispatch/Registrations.h"
 #include "facade/MessageInterfaceManager.h"
@@ -52,7 +53,7 @@ void MoveChannelTimeoutHandler::Timeout() {
 }
 
 void PatchStartHandler::Handler_Yes(Node*) {
-    postNotification("START_PATCH");
+    postNotification(Notification::kStartPatch);
 }
 
 void ChannelOptionUsedChannelIDCheckPopupHandler::Handler_Yes(Node*) {

@@ -19,7 +19,7 @@ RoomBase* activeRoomIfNumbered(int roomNum) {
 
 ProtectScorePopupCommon::ProtectScorePopupCommon(int roomNum) : m_roomNum(roomNum) {
     NotificationCenter::getInstance()->addObserver(this, &ProtectScorePopupCommon::onGameResult,
-                                                   "RECV_GAME_RESULT");
+                                                   RoomBase::kGameResultNotification);
 }
 
 ProtectScorePopupCommon::~ProtectScorePopupCommon() {

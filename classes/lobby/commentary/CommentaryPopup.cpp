@@ -2,12 +2,11 @@
 
 #include "facade/GameSystemMgr.h"
 #include "lobby/commentary/CommentaryListItem.h"
-#include "mirel2d/actions/Ease.h"
-#include "mirel2d/actions/NodeActions.h"
 #include "room/online/GameScene.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "state/TableText.h"
 #include "ui/ButtonTable.h"
+#include "ui/Gliding.h"
 #include "ui/Making.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"
 
@@ -15,8 +14,6 @@ using namespace mirel2d;
 
 namespace {
 
-constexpr float kCommentaryRise = 250;
-constexpr float kCommentaryRiseSeconds = 0.5f;
 /// The theme's red and black for words on a card.
 constexpr Color4B kMoveNumberColor{158, 56, 36, 255};
 constexpr Color4B kRemarkColor{38, 48, 47, 255};
@@ -35,8 +32,7 @@ CommentaryPopup* CommentaryPopup::createPopup() {
 }
 
 void CommentaryPopup::CreateWin() {
-    setPositionY(getPositionY() - kCommentaryRise);
-    runAction(Ease::create(Curve::ExponentialOut, MoveBy::create(kCommentaryRiseSeconds, {0, kCommentaryRise})));
+    riseIntoPlace(*this);
 }
 
 void CommentaryPopup::InitPopup() {

@@ -4,8 +4,6 @@
 #include "facade/GameSystemMgr.h"
 #include "lobby/helps/CalcPowerInfo.h"
 #include "lobby/helps/ShownPlayers.h"
-#include "mirel2d/actions/Ease.h"
-#include "mirel2d/actions/NodeActions.h"
 #include "ranking/shortcuts/ViewBenefitsPopup.h"
 #include "room/RoomBase.h"
 #include "room/board/BoardLayerBase.h"
@@ -13,6 +11,7 @@
 #include "state/PlayerMgr.h"
 #include "state/TableText.h"
 #include "ui/ButtonTable.h"
+#include "ui/Gliding.h"
 #include "ui/Making.h"
 
 #include <algorithm>
@@ -20,9 +19,6 @@
 using namespace mirel2d;
 
 namespace {
-
-constexpr float kSlideDistance = 250;
-constexpr float kSlideSeconds = 0.5f;
 
 bool isCountedLocally(int boardId) {
     constexpr int kLateMove = 250;
@@ -63,8 +59,7 @@ void CalcPowerPopup::InitUI(int boardId) {
     GameSystemMgr::SetFontString(this, "<text>nickname2", shownPlayerName(STONE_WHITE));
     GameSystemMgr::SetFontString(this, "<text>info55", tableText("IDSM_CALC_POWER_WAIT"));
 
-    setPositionY(getPositionY() - kSlideDistance);
-    runAction(Ease::create(Curve::ExponentialOut, MoveBy::create(kSlideSeconds, {0, kSlideDistance})));
+    riseIntoPlace(*this);
 }
 
 void CalcPowerPopup::SetCalcPowerInfo(const CALCRESULT2& estimate) {

@@ -1,15 +1,11 @@
 #include "lobby/helps/NoabogiPopup.h"
 
-#include "dispatch/Messages.h"
 #include "facade/GameSystemMgr.h"
-#include "lobby/helps/CalcPowerPopup.h"
 #include "lobby/helps/ShownPlayers.h"
-#include "platform_common/RecordReader.h"
+#include "platform_common/MessageId.h"
 #include "room/board/BoardLayerEx.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
-
-#include <bit>
 
 NoabogiPopup* NoabogiPopup::createPopup(int boardId) {
     return makePopup<NoabogiPopup>({.file = "spr/zuriv_matching.z4spr", .multiScene = "maching3", .dimmed = false},
@@ -50,28 +46,9 @@ void NoabogiPopup::startAgain() {
 }
 
 bool NoabogiPopup::CheckCalcPower(int boardId) {
-    if (const CALCRESULT2* known = m_estimates.find(boardId); known && showEstimate(*known))
-        return true;
-    m_estimates.noteRequest(boardId);
-    return false;
+    return boardId == m_boardLayer->GetRuleBoardId() && m_estimates.showKnown(*m_boardLayer);
 }
 
 bool NoabogiPopup::PP_RES_CALC_POWER_RESULT(char* frame, int length) {
-    const auto answer = receive<ProtoMSG::RES_SV_CALC_POWER_RESULT>(frame, length);
-    if (!answer || answer->mobile_sub_num() != m_boardLayer->GetRuleBoardId())
-        return false;
-    const auto estimate = readRecord<CALCRESULT2>(answer->result());
-    if (!estimate)
-        return false;
-    m_estimates.store(*estimate);
-    return showEstimate(*estimate);
-}
-
-bool NoabogiPopup::showEstimate(const CALCRESULT2& estimate) {
-    auto* popup = dynamic_cast<CalcPowerPopup*>(getChildByTag(kTagCalcPower));
-    if (!popup || popup->isClosing())
-        return false;
-    m_boardLayer->ShowEstimate(std::bit_cast<ByteGrid>(estimate.scoreMap));
-    popup->SetCalcPowerInfo(estimate);
-    return true;
+    return m_estimates.receiveAnswer(*m_boardLayer, frame, length);
 }

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "dispatch/Registrations.h"
-#include "facade/EstimateCache.h"
 #include "lobby/helps/NoabogiPopupBase.h"
+#include "lobby/helps/OwnBoardEstimates.h"
 #include "ui/Instances.h"
 
 /// Trying moves out over a live game or a replay, with an estimate of its own.
@@ -23,10 +23,8 @@ private:
     void Update(float dt);
     void startAgain();
     bool PP_RES_CALC_POWER_RESULT(char* frame, int length);
-    /// False while no estimate popup is open on this one.
-    bool showEstimate(const CALCRESULT2& estimate);
 
     InstanceMark<NoabogiPopup> m_mark{this};
     Registrations m_listening{this};
-    EstimateCache m_estimates;
+    OwnBoardEstimates m_estimates{*this};
 };

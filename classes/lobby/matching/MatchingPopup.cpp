@@ -1,6 +1,7 @@
 #include "lobby/matching/MatchingPopup.h"
 
 #include "dispatch/PacketProcessManager.h"
+#include "facade/ForMembers.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "facade/handlers/ShopHandlers.h"
@@ -46,11 +47,6 @@ bool checkBoardOpen(MatchBoard board) {
     return !reason;
 }
 
-void playAgainstAI() {
-    if (!GameSystem()->ProcessGuestCheck())
-        GetSceneMgr()->ChangeScene(SCENE_AI_PLAY);
-}
-
 } // namespace
 
 MatchingPopup* MatchingPopup::createPopup() {
@@ -94,7 +90,7 @@ void MatchingPopup::onCommand(Ref*, const char* command) {
                  {"<btn>9_btn", [&] { requestDirectGame(kMatchNine); }},
                  {"<btn>19", [&] { toggleAutoChallenge(kMatchNineteen); }},
                  {"<btn>9", [&] { toggleAutoChallenge(kMatchNine); }},
-                 {"<btn>auto", playAgainstAI},
+                 {"<btn>auto", forMembers([] { GetSceneMgr()->ChangeScene(SCENE_AI_PLAY); })},
                  {"<_btn>close_match", [&] { OnClickStopAuto(); }},
                  {"<btn>info|<_btn>empty2", [&] { OnClickInfo(); }},
                  {"<btn>close|<btn>refuse", [&] { OnClickClose(); }}});

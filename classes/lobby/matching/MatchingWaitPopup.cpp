@@ -11,7 +11,7 @@ MatchingWaitPopup* MatchingWaitPopup::CreatePopup() {
     return makePopup<MatchingWaitPopup>({.file = LobbyScene::kArtFile,
                                          .multiScene = "finding",
                                          .open = ePopupActionType::None,
-                                         .touchPriority = -133},
+                                         .touchPriority = kUrgentTouchPriority},
                                         &MatchingWaitPopup::ClearUI);
 }
 

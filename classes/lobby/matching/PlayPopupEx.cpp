@@ -13,6 +13,7 @@
 #include "state/PlayerMgr.h"
 #include "state/TableText.h"
 #include "ui/ButtonTable.h"
+#include "ui/Controls.h"
 #include "ui/Making.h"
 #include "ui/ShownName.h"
 #include "ui/popup/PlayPopupListUIEx.h"
@@ -193,8 +194,7 @@ void PlayPopupEx::chooseBoard(int lines) {
 
 void PlayPopupEx::showTerms() {
     const BD_RULE& rule = m_playInfo.rule;
-    if (auto* tabs = getControlAs<CCZ4Sprite>("<scene>tab"))
-        tabs->setSceneWithName(rule.gameKind == kFriendlyGame ? "tab2_negotiation" : "tab1_negotiation", false);
+    setSpriteScene(this, "<scene>tab", rule.gameKind == kFriendlyGame ? "tab2_negotiation" : "tab1_negotiation");
     const int lines = BoardLineInfo::GetBoardLineNumByIndex(rule.boardLineIndex);
     GameSystemMgr::ShowZ4Sprite(this, "<scene>dot1", lines == 9);
     GameSystemMgr::ShowZ4Sprite(this, "<scene>dot3", lines == 19);
@@ -315,8 +315,6 @@ void PlayPopupEx::ChallengeDenyLogic(ChallengeDenial denial) {
     const RoomBase* room = closeToAnswer();
     if (!room)
         return;
-    BDCLNT player{};
-    room->MakeBasic(player);
-    GetPacketProcessMan()->SP_REQ_ZURIV_DENY_CHALLENGE(player, denial);
+    GetPacketProcessMan()->SP_REQ_ZURIV_DENY_CHALLENGE(room->MakeBasic(), denial);
     tell(tableText("IDS_ZURIV_GAMEDLG_41"), 3);
 }

@@ -2,12 +2,11 @@
 
 #include "dispatch/PacketProcessManager.h"
 #include "lobby/matching/InviteSettings.h"
-#include "mirel2d/actions/Ease.h"
-#include "mirel2d/actions/NodeActions.h"
 #include "mirel2d/base/Director.h"
 #include "state/MoneyText.h"
 #include "state/TableText.h"
 #include "ui/ButtonTable.h"
+#include "ui/Gliding.h"
 #include "ui/Making.h"
 #include "ui/ShownName.h"
 
@@ -42,7 +41,7 @@ void WithPlayRecvPopup::CreateWin() {
     const float rest = Director::getInstance()->getSafeAreaRect().maxY() - kInvitationDrop;
     setPosition(0, screenTop);
     adjustUINodeToPivot(true);
-    getUINode()->runAction(Ease::create(Curve::ExponentialOut, MoveBy::create(1, {0, rest - screenTop})));
+    getUINode()->runAction(glideBy(rest - screenTop, 1));
 }
 
 void WithPlayRecvPopup::InitUI() {

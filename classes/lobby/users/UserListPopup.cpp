@@ -9,6 +9,7 @@
 #include "state/RoomDataMgr.h"
 #include "state/TableText.h"
 #include "ui/ButtonTable.h"
+#include "ui/Controls.h"
 #include "ui/Making.h"
 #include "ui/ShownName.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"
@@ -84,12 +85,10 @@ void UserListPopup::ChangeListType(bool matchList) {
     m_selectedItem = nullptr;
     m_list->removeAllItems();
     UpdateSelectItemListUI();
-    if (auto* tabs = getControlAs<CCZ4Sprite>("<scene>tab"))
-        tabs->setSceneWithName(matchList ? "tab2" : "tab1", false);
+    setSpriteScene(this, "<scene>tab", matchList ? "tab2" : "tab1");
     UpdateUserListSnapShot();
     UpdateUserListUI();
-    GameSystemMgr::ShowZ4Sprite(this, "<scene>no_waiting", m_userSnapshot.empty());
-    GameSystemMgr::ShowZ4Font(this, "<text>no_waiting", m_userSnapshot.empty());
+    showEmptyListSign(this, "no_waiting", m_userSnapshot.empty());
 }
 
 void UserListPopup::UpdateUserListSnapShot() {

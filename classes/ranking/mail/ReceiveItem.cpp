@@ -5,6 +5,7 @@
 #include "state/ClientTime.h"
 #include "state/SpecMgr.h"
 #include "state/TableText.h"
+#include "state/TimeLeftText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
 
@@ -15,16 +16,9 @@ std::string mailTimeLeftText(const tagSYSTEMTIME& expiry) {
     const PCTime end(expiry);
     if (end.GetTime() == 0)
         return tableText("IDSM_UNLIMIT_TIME");
-    const PCTimeSpan left(end - GetClientTime()->GetUTCTime());
-    if (left.GetDays() > 0)
-        return tableText("IDSM_RECEIVE_DATE_DAY", left.GetDays(), left.GetHour());
-    if (left.GetHour() > 0)
-        return tableText("IDSM_RECEIVE_DATE_HOUR", left.GetHour(), left.GetMin());
-    if (left.GetMin() > 0)
-        return tableText("IDSM_RECEIVE_DATE_MIN", left.GetMin(), left.GetSec());
-    if (left.GetSec() > 0)
-        return tableText("IDSM_RECEIVE_DATE_SEC", left.GetSec());
-    return {};
+    return timeLeftText(
+        PCTimeSpan(end - GetClientTime()->GetUTCTime()),
+        {"IDSM_RECEIVE_DATE_DAY", "IDSM_RECEIVE_DATE_HOUR", "IDSM_RECEIVE_DATE_MIN", "IDSM_RECEIVE_DATE_SEC"});
 }
 
 } // namespace

@@ -6,6 +6,7 @@
 #include "ranking/mail/ReceiveNoticePopup.h"
 #include "state/PlayerMgr.h"
 #include "ui/ButtonTable.h"
+#include "ui/Controls.h"
 #include "ui/FillList.h"
 #include "ui/Making.h"
 
@@ -25,7 +26,7 @@ ReceivePopup* ReceivePopup::createPopup() {
 void ReceivePopup::InitUI() {
     GameSystemMgr::ApplyButtonText(this, kReceiveAllButton, "<_text>enable", "<_text>disable");
     GameSystemMgr::EnableZ4MenuItem(this, kReceiveAllButton, false);
-    showEmpty(false);
+    showEmptyListSign(this, "no_receive", false);
     GetPacketProcessMan()->SP_REQ_MAIL_LIST();
     schedule(&ReceivePopup::CheckWaittingPopupShow, kSpinnerDelaySeconds);
 }
@@ -44,16 +45,11 @@ void ReceivePopup::RecvMailList() {
 void ReceivePopup::RefreshUI() {
     const std::vector<MAIL_DATA>& mails = GetPlayerMgr()->mails;
     fillList(this, "<scroll>userlist", mails, ReceiveItem::simpleUI);
-    showEmpty(mails.empty());
+    showEmptyListSign(this, "no_receive", mails.empty());
     // A membership starts when it is received, so the player takes those one by one.
     GameSystemMgr::EnableZ4MenuItem(this, kReceiveAllButton, std::ranges::any_of(mails, [](const MAIL_DATA& mail) {
                                         return !GameSystem()->CheckMobilePremiumItem(mail.reward_id);
                                     }));
-}
-
-void ReceivePopup::showEmpty(bool empty) {
-    GameSystemMgr::ShowZ4Sprite(this, "<scene>no_receive", empty);
-    GameSystemMgr::ShowZ4Font(this, "<text>no_receive", empty);
 }
 
 void ReceivePopup::RequestMail(int64_t mailId) {

@@ -32,7 +32,6 @@ private:
     void InitUI();
     void RefreshUI();
     void CheckWaittingPopupShow(float);
-    void showEmpty(bool empty);
 
     bool m_bRecvMailList = false;
     InstanceMark<ReceivePopup> m_mark{this};

@@ -1,6 +1,7 @@
 #include "ranking/monthly/RankingPopup.h"
 
 #include "dispatch/Messages.h"
+#include "dispatch/Notifications.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
@@ -11,6 +12,7 @@
 #include "state/PlayerMgr.h"
 #include "state/TableText.h"
 #include "ui/ButtonTable.h"
+#include "ui/Controls.h"
 #include "z4render/sprite/CCZ4Sprite.h"
 
 using namespace mirel2d;
@@ -63,7 +65,7 @@ void RankingPopup::CreateWin(eRankingTab tab) {
     m_listening.message(MsgId::RES_BETTING_WINNER_PROTECT, &RankingPopup::PP_RES_BETTING_WINNER_PROTECT);
     m_listening.message(MsgId::RES_SV_USER_GOLD_RANK_RECV_REWARD,
                         &RankingPopup::PP_RES_SV_USER_GOLD_RANK_RECV_REWARD);
-    m_listening.notification("MSG_SV_USER_GOLD_RANK_INFO", &RankingPopup::MSG_SV_USER_GOLD_RANK_INFO);
+    m_listening.notification(Notification::kGoldRankChanged, &RankingPopup::MSG_SV_USER_GOLD_RANK_INFO);
     ChangeTab(tab);
 }
 
@@ -133,8 +135,7 @@ void RankingPopup::InitUI() {
         GameSystemMgr::ShowZ4Font(this, tab.columns, selected);
         GameSystemMgr::ShowZ4Layer(this, tab.list, selected);
     }
-    if (auto* marker = getControlAs<CCZ4Sprite>("<scene>tab2"))
-        marker->setSceneWithName(shown.marker, false);
+    setSpriteScene(this, "<scene>tab2", shown.marker);
     SetText("<text>ranking1", tableText(shown.firstCaptionId));
     SetText("<text>energy1", tableText(shown.secondCaptionId));
     ShowMonth(ShownMonth());

@@ -1,10 +1,9 @@
 #include "ranking/notices/BannerPopup.h"
 
 #include "mirel2d/actions/CallFunc.h"
-#include "mirel2d/actions/Ease.h"
-#include "mirel2d/actions/NodeActions.h"
 #include "mirel2d/actions/Sequence.h"
 #include "mirel2d/base/Director.h"
+#include "ui/Gliding.h"
 #include "ui/Making.h"
 
 using namespace mirel2d;
@@ -12,10 +11,6 @@ using namespace mirel2d;
 namespace {
 
 constexpr float kBannerSlideSeconds = 0.5f;
-
-FiniteTimeAction* glideBy(float height) {
-    return Ease::create(Curve::ExponentialOut, MoveBy::create(kBannerSlideSeconds, {0, height}));
-}
 
 } // namespace
 
@@ -31,7 +26,8 @@ void BannerPopup::slide(float delaySeconds, float depth, float restSeconds) {
 
     adjustUINodeToPivot(true);
     setPosition(0, top);
-    getUINode()->runAction(Sequence::create({DelayTime::create(std::max(delaySeconds, 0.f)), glideBy(-way),
-                                             DelayTime::create(restSeconds), glideBy(way),
-                                             CallFunc::create([this] { destroyUI(); })}));
+    getUINode()->runAction(
+        Sequence::create({DelayTime::create(std::max(delaySeconds, 0.f)), glideBy(-way, kBannerSlideSeconds),
+                          DelayTime::create(restSeconds), glideBy(way, kBannerSlideSeconds),
+                          CallFunc::create([this] { destroyUI(); })}));
 }

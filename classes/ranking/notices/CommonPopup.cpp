@@ -1,10 +1,9 @@
 #include "ranking/notices/CommonPopup.h"
 
-#include "mirel2d/actions/Ease.h"
-#include "mirel2d/actions/NodeActions.h"
 #include "state/cStringTable.h"
 #include "text/CCZ4FontEx.h"
 #include "ui/ButtonTable.h"
+#include "ui/Gliding.h"
 #include "ui/Making.h"
 
 using namespace mirel2d;
@@ -13,8 +12,6 @@ namespace {
 
 constexpr char kBoxText[] = "<text>text";
 constexpr float kBoxLineSpacing = 1.5f;
-constexpr float kBoxSlideHeight = 800;
-constexpr float kBoxSlideSeconds = 1;
 
 constexpr std::pair<const char*, eCommonPopupBtn> kBoxButtons[] = {
     {"<btn>confirm", eCommonPopupBtn::Confirm},
@@ -46,11 +43,8 @@ void CommonPopup::InitLogicByPopupKind(eCommonPopupKind kind, eCommonPopupBtn bu
     }
     if (kind == eCommonPopupKind::OverBoard)
         adjustUINodeToPivot(true);
-    if (openType == ePopupActionType::None) {
-        m_uiNode->setPositionY(m_uiNode->getPositionY() + kBoxSlideHeight);
-        m_uiNode->runAction(
-            Ease::create(Curve::ExponentialOut, MoveBy::create(kBoxSlideSeconds, {0, -kBoxSlideHeight})));
-    }
+    if (openType == ePopupActionType::None)
+        dropIntoPlace(*m_uiNode);
     if (CCZ4FontEx* label = getControlAsCCZ4FontEx(kBoxText)) {
         label->setLineSpacing(kBoxLineSpacing);
         label->setAutoSizeType(kAutoSizeHeight);

@@ -2,6 +2,7 @@
 
 #include "SingletonPack.h"
 #include "community/CommunityManager.h"
+#include "dispatch/Notifications.h"
 #include "dispatch/PacketProcessManager.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "ranking/profile/GradeInfoPopups.h"
@@ -13,6 +14,7 @@
 #include "state/SpecMgr.h"
 #include "state/TableText.h"
 #include "ui/ButtonTable.h"
+#include "ui/Controls.h"
 #include "ui/FillList.h"
 #include "ui/ShownName.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"
@@ -68,7 +70,7 @@ UserInfoPopup* UserInfoPopup::createPopup(const USERINFO_C* user, bool own) {
 void UserInfoPopup::InitUI(const USERINFO_C& user, bool own) {
     m_userInfo = user;
     m_bMyInfo = own;
-    m_listening.notification("REFRESH_USER_UI", &UserInfoPopup::RefreshUI);
+    m_listening.notification(Notification::kUserChanged, &UserInfoPopup::RefreshUI);
     ClearUI();
 }
 
@@ -123,9 +125,8 @@ void UserInfoPopup::SetRecordUI() {
     set("<text>info3", m_recentGames.rankDownLines[0]);
     set("<text>info4", m_recentGames.rankDownLines[1]);
     for (int i = 0; i < CUserRecentGameResultInfo::kWindow; ++i) {
-        if (auto* mark = getControlAs<CCZ4Sprite>(resultMarkName(i)))
-            mark->setSceneWithName(
-                m_recentGames.results[i] == CUserRecentGameResultInfo::kWin ? "win_text" : "lose_text", false);
+        setSpriteScene(this, resultMarkName(i),
+                       m_recentGames.results[i] == CUserRecentGameResultInfo::kWin ? "win_text" : "lose_text");
     }
 }
 
@@ -146,8 +147,7 @@ void UserInfoPopup::UpdateRuleTab(UserInfoRuleType tab) {
 }
 
 void UserInfoPopup::UpdateItemTap(UserInfoItemTapType tab) {
-    if (auto* marker = getControlAs<CCZ4Sprite>("<scene>item_bg"))
-        marker->setSceneWithName(formatText("tab_item%d", tab).c_str(), false);
+    setSpriteScene(this, "<scene>item_bg", formatText("tab_item%d", tab));
     const bool ownGoods = m_userInfo.userCode.utf8() == GetPlayerMgr()->GetUserCN();
     fillList(this, "<scroll>1", Spec()->itemSpec().shownItems(), [&](const auto& item) {
         return ownGoods && isListedOn(tab, item.second) ? UserInfoPopupItemListItem::simpleUI(item.first) : nullptr;

@@ -1,6 +1,7 @@
 #include "ranking/settings/SettingPopup.h"
 
 #include "cUrlLink.h"
+#include "dispatch/Notifications.h"
 #include "dispatch/PacketProcessManager.h"
 #include "dispatch/Registrations.h"
 #include "facade/GameSystemMgr.h"
@@ -16,6 +17,7 @@
 #include "state/SpecMgr.h"
 #include "state/TableText.h"
 #include "ui/ButtonTable.h"
+#include "ui/Controls.h"
 #include "ui/FillList.h"
 #include "ui/Making.h"
 #include "z4/system/Z4Device.h"
@@ -46,14 +48,6 @@ constexpr SettingSwitch kSwitches[] = {
     {"<btn>effect_onoff", "effect", "effect", &PlayerSettings::sound_effect},
     {"<btn>sound_onoff", "sound", "sound", &PlayerSettings::sound_move},
 };
-
-void showSwitch(CCZ4UILayer* tab, const char* sprite, const char* label, bool on) {
-    for (const bool state : {true, false}) {
-        const char* suffix = state ? "on" : "off";
-        GameSystemMgr::ShowZ4Sprite(tab, formatText("<scene>%s_%s", sprite, suffix), state == on);
-        GameSystemMgr::ShowZ4Font(tab, formatText("<text>%s_%s", label, suffix), state == on);
-    }
-}
 
 /// Of the sprites whose names are the stem and a number from 1, only the one with that index.
 void showChoice(CCZ4UILayer* tab, const char* stem, int count, int chosen) {
@@ -245,7 +239,7 @@ void SettingPopup::ApplySetting() {
     player.SaveSetting();
     player.SendClientConfig();
     if (boardChanged)
-        postNotification("REFRESH_BOARD_UI");
+        postNotification(Notification::kBoardSkinChanged);
 }
 
 void SettingPopup::onCommand(Ref*, const char* command) {

@@ -1,7 +1,7 @@
 #include "ranking/shortcuts/StoreSelectPopup.h"
 
+#include "dispatch/Notifications.h"
 #include "dispatch/Registrations.h"
-#include "flow/cSceneManager.h"
 #include "records/shop/ShopScene.h"
 #include "ui/ButtonTable.h"
 
@@ -11,9 +11,8 @@ StoreSelectPopup* StoreSelectPopup::createPopup() {
 
 void StoreSelectPopup::onCommand(mirel2d::Ref*, const char* command) {
     const auto goTo = [this](SHOPITEM_TYPE tab) {
-        if (auto* shop = dynamic_cast<ShopScene*>(GetSceneMgr()->GetSceneBase(SCENE_SHOP)))
-            shop->SetStartTap(tab);
-        setOnClosePopupTarget([](Node*) { postNotification("MOVE_STORE"); });
+        ShopScene::ChooseStartTab(tab);
+        setOnClosePopupTarget([](Node*) { postNotification(Notification::kGoToShop); });
         closePopup();
     };
     pressButton(this, command,

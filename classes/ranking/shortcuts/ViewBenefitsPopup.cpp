@@ -2,7 +2,6 @@
 
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
-#include "flow/cSceneManager.h"
 #include "records/shop/ShopScene.h"
 #include "state/TableText.h"
 #include "ui/ButtonTable.h"
@@ -26,7 +25,6 @@ void ViewBenefitsPopup::showBenefits() {
         return;
     }
     closePopup();
-    if (auto* shop = dynamic_cast<ShopScene*>(GetSceneMgr()->GetSceneBase(SCENE_SHOP)))
-        shop->SetStartTap(SHOPITEM_PREMIUM);
+    ShopScene::ChooseStartTab(SHOPITEM_PREMIUM);
     GameSystem()->RequestOutRoomMoveShop();
 }

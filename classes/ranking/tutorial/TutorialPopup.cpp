@@ -17,8 +17,9 @@ constexpr int kTutorialPages = 5;
 } // namespace
 
 TutorialPopup* TutorialPopup::createPopup() {
-    return makePopup<TutorialPopup>({.file = kTutorialArt, .multiScene = "scroll", .touchPriority = -133},
-                                    &TutorialPopup::InitUI);
+    return makePopup<TutorialPopup>(
+        {.file = kTutorialArt, .multiScene = "scroll", .touchPriority = kUrgentTouchPriority},
+        &TutorialPopup::InitUI);
 }
 
 TutorialPopup::~TutorialPopup() {

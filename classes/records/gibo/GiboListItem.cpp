@@ -1,6 +1,7 @@
 #include "records/gibo/GiboListItem.h"
 
 #include "facade/GameSystemMgr.h"
+#include "facade/ResultText.h"
 #include "platform_common/PCTime.h"
 #include "records/gibo/GiboDownLoadThreadWork.h"
 #include "records/gibo/GiboMgr.h"
@@ -91,7 +92,7 @@ void ProGiboListItem::ClearUI(const PROGIBOLIST& record) {
     RecordResult result;
     KWBDRuleExMgr::ParseSGFResultString(record.result.utf8(), result.winner, result.reason, result.score);
     showGame({record.number, record.date.utf8(), playerOf(record.black), playerOf(record.white), 0, record.moves,
-              giboResultText(result)});
+              resultText(result)});
     setFittedText(this, "<text>contest", record.contest.utf8(), "..");
 }
 

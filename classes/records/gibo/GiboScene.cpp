@@ -5,6 +5,7 @@
 #include "records/gibo/GiboListItem.h"
 #include "state/TableText.h"
 #include "ui/ButtonTable.h"
+#include "ui/Controls.h"
 #include "ui/FillList.h"
 #include "ui/layer/CCZ4UILayerEx.h"
 #include "z4render/sprite/CCZ4Sprite.h"
@@ -37,7 +38,7 @@ void GiboScene::StartScene() {
     m_listening.notification(GiboMgr::kListArrived, &GiboScene::RefreshUI);
     requestPage(GetGiboMgr()->m_curPage);
     RefreshTabUI();
-    showEmpty(false);
+    showEmptyListSign(getBG(), "no", false);
 }
 
 void GiboScene::EndScene() {
@@ -66,12 +67,8 @@ void GiboScene::RefreshUI(Ref*) {
     const CCZ4ScrollLayer* list =
         showsProGibo() ? fillList(getBG(), kProGiboList, lists.m_vecProGibo, ProGiboListItem::simpleUI)
                        : fillList(getBG(), kOwnGiboList, lists.m_vecGibo, GiboListItem::simpleUI);
-    showEmpty(!list || list->getItemCount() == 0);
+    showEmptyListSign(getBG(), "no", !list || list->getItemCount() == 0);
     RefreshTabUI();
-}
-
-void GiboScene::showEmpty(bool empty) {
-    showGiboControls(getBG(), {"<scene>no", "<text>no"}, empty);
 }
 
 void GiboScene::RefreshTabUI() {
@@ -157,7 +154,7 @@ void GiboScene::showList(GiboTab tab, int boardSize) {
     lists.SelectList(tab, boardSize);
     requestPage(1);
     RefreshUI();
-    showEmpty(false); // not known to be empty before the answer
+    showEmptyListSign(getBG(), "no", false); // not known to be empty before the answer
 }
 
 void GiboScene::openSelector(bool open) {

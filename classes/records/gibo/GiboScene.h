@@ -25,7 +25,6 @@ private:
     void RefreshTabUI();
     void refreshSelector();
     void refreshSearchRow();
-    void showEmpty(bool empty);
     CCZ4ScrollLayer* shownList() const;
 
     void showList(GiboTab tab, int boardSize);

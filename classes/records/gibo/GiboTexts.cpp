@@ -2,7 +2,6 @@
 
 #include "facade/GameSystemMgr.h"
 #include "platform_common/GFUtil_SV.h"
-#include "rules/RecordResult.h"
 #include "state/TableText.h"
 
 Z4String GiboPlayer::shownName() const {
@@ -11,12 +10,6 @@ Z4String GiboPlayer::shownName() const {
 
 Z4String GiboPlayer::shownRank() const {
     return rank != 0 ? GameSystemMgr::RankText(rank) : Z4String();
-}
-
-Z4String giboResultText(const RecordResult& result) {
-    Z4String text;
-    GameSystemMgr::GetZurivResult(result.winner, result.reason, result.score, text);
-    return text;
 }
 
 Z4String giboTitle(int moves, Utf8View result, const GiboPlayer& black, const GiboPlayer& white) {

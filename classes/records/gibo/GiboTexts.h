@@ -4,8 +4,6 @@
 
 #include "Z4String.h"
 
-struct RecordResult;
-
 struct GiboPlayer {
     Z4String name; ///< may carry a site prefix
     int rank = 0;  ///< 0: none is shown
@@ -14,5 +12,4 @@ struct GiboPlayer {
     Z4String shownRank() const;
 };
 
-Z4String giboResultText(const RecordResult& result);
 Z4String giboTitle(int moves, Utf8View result, const GiboPlayer& black, const GiboPlayer& white);

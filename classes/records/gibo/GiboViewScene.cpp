@@ -1,10 +1,9 @@
 #include "records/gibo/GiboViewScene.h"
 
-#include "dispatch/Messages.h"
 #include "facade/GameSystemMgr.h"
+#include "facade/ResultText.h"
 #include "flow/cSceneManager.h"
-#include "lobby/helps/CalcPowerPopup.h"
-#include "platform_common/RecordReader.h"
+#include "platform_common/MessageId.h"
 #include "records/gibo/GiboMgr.h"
 #include "records/gibo/GiboTexts.h"
 #include "room/board/BoardLayerExGibo.h"
@@ -57,11 +56,8 @@ void GiboViewScene::showPlayers() {
     const GiboPlayer black{lists.m_blackName, ranked ? game.blackRank : 0};
     const GiboPlayer white{lists.m_whiteName, ranked ? game.whiteRank : 0};
 
-    if (lists.m_viewTitle.empty()) {
-        RecordResult result;
-        rules.GetResult(RULEBOARD_GIBO, result.winner, result.reason, result.score);
-        lists.m_viewTitle = giboTitle(m_totalMoves, giboResultText(result), black, white);
-    }
+    if (lists.m_viewTitle.empty())
+        lists.m_viewTitle = giboTitle(m_totalMoves, resultText(resultOnBoard(RULEBOARD_GIBO)), black, white);
     setFittedText(getBG(), "<text>info2", lists.m_viewTitle, "...");
     for (const auto& [seat, player] : {std::pair{1, black}, {2, white}}) {
         setFittedText(getBG(), formatText("<text>player%d", seat), player.shownName(), "..");
@@ -123,30 +119,11 @@ void GiboViewScene::UpdateAutoView(float) {
 }
 
 bool GiboViewScene::CheckCalcPower(int boardId, int) {
-    if (const CALCRESULT2* known = m_estimate.find(boardId); known && showEstimate(*known))
-        return true;
-    m_estimate.noteRequest(boardId);
-    return false;
+    return boardId == m_boardLayer->GetRuleBoardId() && m_estimates.showKnown(*m_boardLayer);
 }
 
 bool GiboViewScene::PP_RES_CALC_POWER_RESULT(char* frame, int length) {
-    const auto answer = receive<ProtoMSG::RES_SV_CALC_POWER_RESULT>(frame, length, Body::WellFormed);
-    if (!answer || answer->mobile_sub_num() != RULEBOARD_GIBO)
-        return false;
-    const auto estimate = readRecord<CALCRESULT2>(answer->result());
-    if (!estimate)
-        return false;
-    m_estimate.store(*estimate);
-    return m_estimate.find(RULEBOARD_GIBO) && showEstimate(*estimate);
-}
-
-bool GiboViewScene::showEstimate(const CALCRESULT2& estimate) {
-    auto* popup = dynamic_cast<CalcPowerPopup*>(getChildByTag(kTagCalcPower));
-    if (!popup)
-        return false;
-    m_boardLayer->ShowEstimate(std::bit_cast<ByteGrid>(estimate.scoreMap));
-    popup->SetCalcPowerInfo(estimate);
-    return true;
+    return m_estimates.receiveAnswer(*m_boardLayer, frame, length);
 }
 
 void GiboViewScene::OnCommand(Node*, const char* command) {

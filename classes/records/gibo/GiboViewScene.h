@@ -1,8 +1,8 @@
 #pragma once
 
 #include "dispatch/Registrations.h"
-#include "facade/EstimateCache.h"
 #include "flow/cSceneBase.h"
+#include "lobby/helps/OwnBoardEstimates.h"
 
 class BoardLayerExGibo;
 
@@ -31,13 +31,11 @@ private:
     void UpdateAutoView(float = 0);
 
     bool PP_RES_CALC_POWER_RESULT(char* frame, int length);
-    /// False while no estimate popup is open.
-    bool showEstimate(const CALCRESULT2& estimate);
 
     BoardLayerExGibo* m_boardLayer = nullptr;
     bool m_autoView = false;
     int m_shownNode = 0;
     int m_totalMoves = 0;
-    EstimateCache m_estimate;
+    OwnBoardEstimates m_estimates{*this};
     Registrations m_listening{this};
 };

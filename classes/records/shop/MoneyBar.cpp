@@ -4,11 +4,14 @@
 #include "state/MoneyText.h"
 #include "state/PlayerMgr.h"
 
-void showMoneyInBar(CCZ4UILayer* bar) {
-    constexpr int64_t kMostDiamondsShown = 9999;
+std::string ownDiamondsText() {
+    constexpr int64_t kMostShown = 9999;
     const int64_t diamonds = GetPlayerMgr()->diamonds;
-    GameSystemMgr::SetFontString(bar, "<text>cty",
-                                 diamonds > kMostDiamondsShown ? "9999+" : std::to_string(diamonds));
+    return std::to_string(std::min(diamonds, kMostShown)) + (diamonds > kMostShown ? "+" : "");
+}
+
+void showMoneyInBar(CCZ4UILayer* bar) {
+    GameSystemMgr::SetFontString(bar, "<text>cty", ownDiamondsText());
     GameSystemMgr::SetFontString(bar, "<text>gold",
                                  MoneyToStringEx(GetPlayerMgr()->GetUserInfo().money, false, false));
 }

@@ -1,5 +1,6 @@
 #include "records/shop/ShopScene.h"
 
+#include "dispatch/Notifications.h"
 #include "facade/GameSystemMgr.h"
 #include "flow/cSceneManager.h"
 #include "ranking/mail/ReceivePopup.h"
@@ -47,9 +48,13 @@ MobileItemSpec::Offers offersOf(SHOPITEM_TYPE tab) {
 
 } // namespace
 
-void ShopScene::Open(SHOPITEM_TYPE tab) {
+void ShopScene::ChooseStartTab(SHOPITEM_TYPE tab) {
     if (auto* shop = dynamic_cast<ShopScene*>(GetSceneMgr()->GetSceneBase(SCENE_SHOP)))
         shop->SetStartTap(tab);
+}
+
+void ShopScene::Open(SHOPITEM_TYPE tab) {
+    ChooseStartTab(tab);
     GetSceneMgr()->ChangeScene(SCENE_SHOP);
 }
 
@@ -62,8 +67,8 @@ bool ShopScene::init() {
 }
 
 void ShopScene::StartScene() {
-    m_listening.notification("UPDATE_MONEY_DATA", &ShopScene::RefreshMoneyData);
-    m_listening.notification("UPDATE_NEW_MARK", &ShopScene::RefreshNewMark);
+    m_listening.notification(Notification::kMoneyChanged, &ShopScene::RefreshMoneyData);
+    m_listening.notification(Notification::kMarksChanged, &ShopScene::RefreshNewMark);
     ChangeTab(std::exchange(m_startTab, kUsualTab));
     RefreshMoneyData();
     RefreshNewMark();

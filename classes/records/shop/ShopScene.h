@@ -9,6 +9,8 @@ class ShopScene : public cSceneBase {
 public:
     /// Changes to the shop, on that tab.
     static void Open(SHOPITEM_TYPE tab);
+    /// For whoever gets there by another way: the next visit begins on that tab.
+    static void ChooseStartTab(SHOPITEM_TYPE tab);
 
     /// The tab that the next visit starts on.
     void SetStartTap(SHOPITEM_TYPE tab) { m_startTab = tab; }

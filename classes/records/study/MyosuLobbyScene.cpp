@@ -1,5 +1,6 @@
 #include "records/study/MyosuLobbyScene.h"
 
+#include "dispatch/Notifications.h"
 #include "facade/GameSystemMgr.h"
 #include "flow/cSceneManager.h"
 #include "records/shop/MoneyBar.h"
@@ -35,8 +36,8 @@ bool MyosuLobbyScene::init() {
 
 void MyosuLobbyScene::StartScene() {
     GameSystem()->AddInterruptMatingObj(this);
-    m_listening.notification("UPDATE_MONEY_DATA", &MyosuLobbyScene::RefreshMoneyData);
-    m_listening.notification("REFRESH_MYOSU_LIST", &MyosuLobbyScene::RefreshMyosuList);
+    m_listening.notification(Notification::kMoneyChanged, &MyosuLobbyScene::RefreshMoneyData);
+    m_listening.notification(Notification::kCoursesChanged, &MyosuLobbyScene::RefreshMyosuList);
     RefreshMoneyData();
     const auto playedFrom = static_cast<Tab>(MyosuMgr()->GetPlayMode());
     if (std::exchange(m_returning, false) && playedFrom > kToday)

@@ -9,6 +9,7 @@
 #include "state/ClientTime.h"
 #include "state/PlayerMgr.h"
 #include "state/TableText.h"
+#include "state/TimeLeftText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
 #include "ui/layer/ResizeScrollLayer.h"
@@ -33,15 +34,10 @@ PCTimeSpan aiItemTimeLeft() {
 }
 
 std::string aiItemTimeText(PCTimeSpan left) {
-    if (left.GetDays() > 0)
-        return tableText("IDS_ZURIV_AI_ITEM_TIME_DAY", left.GetDays(), left.GetHour());
-    if (left.GetHour() > 0)
-        return tableText("IDS_ZURIV_AI_ITEM_TIME_HOUR", left.GetHour(), left.GetMin());
-    if (left.GetMin() > 0)
-        return tableText("IDS_ZURIV_AI_ITEM_TIME_MIN", left.GetMin(), left.GetSec());
-    if (left.GetSec() > 0)
-        return tableText("IDS_ZURIV_AI_ITEM_TIME_SEC", left.GetSec());
-    return formatText("%s %s", tableText("IDS_ZURIV_AI_ITEM_TIME"), tableText("IDS_ZURIV_COMMON_STR_39"));
+    if (left.GetTotalSec() == 0)
+        return formatText("%s %s", tableText("IDS_ZURIV_AI_ITEM_TIME"), tableText("IDS_ZURIV_COMMON_STR_39"));
+    return timeLeftText(left, {"IDS_ZURIV_AI_ITEM_TIME_DAY", "IDS_ZURIV_AI_ITEM_TIME_HOUR",
+                               "IDS_ZURIV_AI_ITEM_TIME_MIN", "IDS_ZURIV_AI_ITEM_TIME_SEC"});
 }
 
 void fillChoices(PopupListUI& list, int count, Z4String (*textAt)(int)) {

@@ -2,6 +2,7 @@
 
 #include "room/board/BoardLayerBase.h"
 
+#include "dispatch/Notifications.h"
 #include "facade/GameSystemMgr.h"
 #include "mirel2d/base/NotificationCenter.h"
 #include "room/RoomBase.h"
@@ -18,7 +19,6 @@ using namespace mirel2d;
 
 namespace {
 
-constexpr const char* kSkinChanged = "REFRESH_BOARD_UI";
 constexpr std::uint8_t kUnplayedOpacity = 150;
 
 enum BoardOrder { kZSkin = -1, kZLines = -1, kZOverStones = 5, kZStoneLayer = 10 };
@@ -40,7 +40,8 @@ void removeAndForget(T*& node) {
 } // namespace
 
 BoardLayerBase::BoardLayerBase() {
-    NotificationCenter::getInstance()->addObserver(this, &BoardLayerBase::RefreshBoardUI, kSkinChanged);
+    NotificationCenter::getInstance()->addObserver(this, &BoardLayerBase::RefreshBoardUI,
+                                                   Notification::kBoardSkinChanged);
 }
 
 BoardLayerBase::~BoardLayerBase() {

@@ -2,6 +2,7 @@
 
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
+#include "facade/ResultText.h"
 #include "flow/cSceneManager.h"
 #include "lobby/ResultPopup.h"
 #include "mirel2d/base/Clock.h"
@@ -138,8 +139,7 @@ void GameScene::InitUI(const std::string& name) {
 void GameScene::StartCheckProcess(const RoomBase& room) {
     if (room.GetRoomState() != RoomState::Ended || !room.GetRoomInfo().isLiveMatch)
         return;
-    RecordResult result;
-    GetRuleMgr()->GetResult(room.GetRoomNum(), result.winner, result.reason, result.score);
+    const RecordResult result = resultOnBoard(room.GetRoomNum());
     if (result.reason == RESULT_UNDECIDED || getChildByTag(kTagGameResult))
         return;
     GameSystem()->ShowPopup(ResultPopup::createPopup(room.DescribeResult(result)), kTagGameResult);

@@ -2,6 +2,7 @@
 
 #include "betting/WinnerRate.h"
 #include "community/reports/RoomReportPopup.h"
+#include "facade/ForMembers.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/cSceneManager.h"
@@ -22,14 +23,6 @@ namespace {
 
 constexpr int kLastMoveWithFreeOdds = 30;
 constexpr int kLastMoveWithOdds = 250;
-
-/// The action, unless the player is a guest, who is asked to sign in.
-std::function<void()> forMembers(std::function<void()> action) {
-    return [action = std::move(action)] {
-        if (!GameSystem()->ProcessGuestCheck())
-            action();
-    };
-}
 
 } // namespace
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "facade/GameSystemMgr.h"
+#include "facade/ResultText.h"
 #include "mirel2d/base/Missing.h"
 #include "platform_common/GFUtil_SV.h"
 #include "room/PlaceButton.h"
@@ -68,14 +69,8 @@ Z4String statusOf(const RoomBase& room) {
     const int board = room.GetRoomNum();
     if (room.GetRoomState() == RoomState::Waiting)
         return tableText("IDSM_PLAY_STATUS_BEFORE");
-    if (room.GetRoomState() == RoomState::Ended) {
-        RecordResult result;
-        GetRuleMgr()->GetResult(board, result.winner, result.reason, result.score);
-        Z4String text;
-        GameSystemMgr::GetZurivResult(static_cast<int>(result.winner), static_cast<int>(result.reason),
-                                      static_cast<int>(result.score), text);
-        return text;
-    }
+    if (room.GetRoomState() == RoomState::Ended)
+        return resultText(resultOnBoard(board));
     if (GetRuleMgr()->IsPointDeadStoneMode(board))
         return tableText("IDSM_PLAY_STATUS_COUNTING");
     if (!room.CheckGamer())

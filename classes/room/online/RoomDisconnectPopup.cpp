@@ -11,8 +11,8 @@
 #include "room/RoomBase.h"
 #include "room/online/RoomDisconnectInfo.h"
 #include "state/TableText.h"
-#include "text/CCZ4FontEx.h"
 #include "ui/ButtonTable.h"
+#include "ui/Controls.h"
 #include "ui/Making.h"
 
 namespace {
@@ -60,10 +60,7 @@ void RoomDisconnectPopup::InitUI(const RoomBase& room, RoomDisconnectPopupType t
 }
 
 void RoomDisconnectPopup::showText(Utf8View text) {
-    if (CCZ4FontEx* label = getControlAsCCZ4FontEx("<text>text")) {
-        label->setIgnoreTooltip(true);
-        label->setText(text);
-    }
+    setTextWithoutLinks(this, "<text>text", text);
 }
 
 void RoomDisconnectPopup::UpdateWaitTimeText(float) {

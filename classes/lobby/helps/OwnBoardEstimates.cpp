@@ -1,0 +1,35 @@
+#include "lobby/helps/OwnBoardEstimates.h"
+
+#include "dispatch/Messages.h"
+#include "facade/PopupTag.h"
+#include "lobby/helps/CalcPowerPopup.h"
+#include "platform_common/RecordReader.h"
+#include "room/board/BoardLayerBase.h"
+
+#include <bit>
+
+bool OwnBoardEstimates::showKnown(BoardLayerBase& board) {
+    if (show(board))
+        return true;
+    m_cache.noteRequest(board.GetRuleBoardId());
+    return false;
+}
+
+bool OwnBoardEstimates::receiveAnswer(BoardLayerBase& board, char* frame, int length) {
+    const auto answer = receive<ProtoMSG::RES_SV_CALC_POWER_RESULT>(frame, length, Body::WellFormed);
+    const auto estimate = answer ? readRecord<CALCRESULT2>(answer->result()) : std::nullopt;
+    if (!estimate || answer->mobile_sub_num() != board.GetRuleBoardId())
+        return false;
+    m_cache.store(*estimate);
+    return show(board);
+}
+
+bool OwnBoardEstimates::show(BoardLayerBase& board) const {
+    const CALCRESULT2* estimate = m_cache.find(board.GetRuleBoardId());
+    auto* popup = dynamic_cast<CalcPowerPopup*>(m_screen.getChildByTag(kTagCalcPower));
+    if (!estimate || !popup || popup->isClosing())
+        return false;
+    board.ShowEstimate(std::bit_cast<ByteGrid>(estimate->scoreMap));
+    popup->SetCalcPowerInfo(*estimate);
+    return true;
+}
