@@ -2,10 +2,12 @@
 
 #include "betting/AlarmLottoPopup.h"
 #include "betting/BetNotciePopup.h"
-#include "betting/BetRecordPopup.h"
-#include "betting/MoneyRecordSelectPopup.h"
 #include "betting/SectionBettingInfoPopup.h"
 #include "betting/SectionBettingPopup.h"
+#include "betting/records/BetLottoRecordPopup.h"
+#include "betting/records/BetMoneyRecordPopup.h"
+#include "betting/records/BetRecordPopup.h"
+#include "betting/records/MoneyRecordSelectPopup.h"
 #include "facade/GameSystemMgr.h"
 #include "platform_common/money/BettingFormulas.h"
 #include "platform_common/money/ZurivPremium.h"
@@ -49,15 +51,15 @@ void MessageInterfaceManager::ShowMoneyRecordSelectPopup() {
 }
 
 void MessageInterfaceManager::ShowBettingRecordPopup() {
-    GameSystem()->ShowPopup(BetRecordPopup::createPopup(BetRecordPopup::Kind::Bets), kTagBetRecord);
+    GameSystem()->ShowPopup(BetRecordPopup::createPopup(), kTagBetRecord);
 }
 
 void MessageInterfaceManager::ShowBettingLottoRecordPopup() {
-    GameSystem()->ShowPopup(BetRecordPopup::createPopup(BetRecordPopup::Kind::Lotto), kTagLottoRecord);
+    GameSystem()->ShowPopup(BetLottoRecordPopup::createPopup(), kTagLottoRecord);
 }
 
 void MessageInterfaceManager::ShowMoneyRecrodPopup() {
-    GameSystem()->ShowPopup(BetRecordPopup::createPopup(BetRecordPopup::Kind::MoneyGames), kTagMoneyRecord);
+    GameSystem()->ShowPopup(BetMoneyRecordPopup::createPopup(), kTagMoneyRecord);
 }
 
 void MessageInterfaceManager::ShowAlarmLottoPopup() {

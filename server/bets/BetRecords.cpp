@@ -8,6 +8,8 @@ namespace {
 
 constexpr int kMostWagersOnPage = 30;
 constexpr int kMostMoneyGames = 100;
+/// A client explains the payout as stake times odds, also that of a cancelled bet.
+constexpr int kStakeReturnedRate = 100;
 
 /// What the rows of both kinds of wager have in common. The game can be watched from the player's own channel.
 template <class Row>
@@ -31,7 +33,7 @@ S_FINALBET_INFO betRow(const Wager& bet, const Account& player) {
     row.detail[1] = static_cast<uint8_t>(bet.ordinal);
     row.itemFlags = bet.itemFlags;
     row.stake = bet.stake;
-    row.rateHundredths = bet.rate;
+    row.rateHundredths = bet.result == BetResult::Void ? kStakeReturnedRate : bet.rate;
     return row;
 }
 

@@ -2,10 +2,10 @@
 
 #include "facade/GameSystemMgr.h"
 #include "facade/ResultText.h"
-#include "platform_common/PCTime.h"
 #include "records/gibo/GiboDownLoadThreadWork.h"
 #include "records/gibo/GiboMgr.h"
 #include "rules/KWBDRuleExMgr.h"
+#include "state/DateText.h"
 #include "state/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
@@ -22,12 +22,6 @@ Z4String giboHandicapText(int handicap) {
     if (handicap > 1 && handicap <= kMostStones)
         return tableText("IDSM_ZURIV_COMMON_STR_31", handicap);
     return tableText("IDSM_GIBO_EVEN_GAME");
-}
-
-Z4String giboDateText(tagSYSTEMTIME time) {
-    PCTime::UTCToLocalTime(time, time);
-    return formatText("%02d.%02d.%02d %02d:%02d", time.year % 100, +time.month, +time.day, +time.hour,
-                      +time.minute);
 }
 
 } // namespace
@@ -70,7 +64,7 @@ void GiboListItem::ClearUI(const GIBOLIST& record) {
     const auto playerOf = [&](const GIBOLIST::Player& player) {
         return GiboPlayer{player.nickname.utf8(), record.boardSize == 9 ? 0 : player.rank};
     };
-    showGame({record.number, giboDateText(record.date), playerOf(record.black), playerOf(record.white),
+    showGame({record.number, listDateText(record.date), playerOf(record.black), playerOf(record.white),
               record.handicap, record.moves, record.result.utf8()});
 }
 

@@ -1,0 +1,57 @@
+#include "betting/records/BetMoneyRecordPopup.h"
+
+#include "betting/records/BetMoneyItem.h"
+#include "betting/records/RecordViews.h"
+#include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
+#include "state/TableText.h"
+#include "ui/ButtonTable.h"
+#include "ui/FillList.h"
+#include "ui/Making.h"
+#include "z4render/sprite/CCZ4Sprite.h"
+
+BetMoneyRecordPopup* BetMoneyRecordPopup::createPopup() {
+    return makePopup<BetMoneyRecordPopup>({kRecordListArt, "wager"}, &BetMoneyRecordPopup::CreateWin);
+}
+
+void BetMoneyRecordPopup::CreateWin() {
+    m_listening.notification(kRecordsArrived, &BetMoneyRecordPopup::RefreshUI);
+    SetContents();
+    GetPacketProcessMan()->REQ_SV_FINALBATTLEBET_INFO(m_boardLines);
+}
+
+void BetMoneyRecordPopup::SetContents() {
+    setControlText("<text>text", tableText("IDSM_BETMONEYRECORD_DESC"));
+    setControlText("<_text>no_betting", tableText("IDSM_NO_MONEYBETTING_LIST_MSG"));
+    RefresTab();
+    RefreshUI();
+}
+
+void BetMoneyRecordPopup::RefreshUI(mirel2d::Ref*) {
+    const CCZ4ScrollLayer* list =
+        fillList(this, "<scroll>scroll", GameSystem()->GetFinalBattleBetList(m_boardLines),
+                 [](const S_FINALBATTLE_INFO& game) {
+                     return BetMoneyItem::simpleUI(kRecordListArt, "list_end1_ios", game);
+                 });
+    GameSystemMgr::ShowZ4Sprite(this, "<scene>no_betting", !list || list->getItemCount() == 0);
+}
+
+void BetMoneyRecordPopup::RefresTab() {
+    if (auto* strip = getControlAs<mirel2d::CCZ4Sprite>("<scene>tab1_1"))
+        strip->setSceneWithName(m_boardLines == kFullBoard ? "tab1" : "tab2", false);
+}
+
+// The rows change with the answer.
+void BetMoneyRecordPopup::changeBoard(int lines) {
+    if (std::exchange(m_boardLines, lines) == lines)
+        return;
+    RefresTab();
+    GetPacketProcessMan()->REQ_SV_FINALBATTLEBET_INFO(lines);
+}
+
+void BetMoneyRecordPopup::onCommand(mirel2d::Ref*, const char* command) {
+    pressButton(this, command,
+                {{"<btn>close|<btn>close_center", [&] { ZeviFinishAction(); }},
+                 {"<btn>tab1", [&] { changeBoard(kFullBoard); }},
+                 {"<btn>tab2", [&] { changeBoard(kSmallBoard); }}});
+}
