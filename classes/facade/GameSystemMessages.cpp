@@ -1,6 +1,7 @@
 #include "facade/GameSystemMgr.h"
 
 #include "dispatch/Messages.h"
+#include "dispatch/Notifications.h"
 #include "dispatch/PacketProcessManager.h"
 #include "dispatch/Registrations.h"
 #include "facade/MessageInterfaceManager.h"
@@ -16,7 +17,6 @@ using namespace ProtoMSG;
 
 namespace {
 
-constexpr const char* kBetRecordsChanged = "REFRESH_BETTING_UI";
 constexpr int kSmallBoardLines = 9;
 
 template <class Record>
@@ -150,7 +150,7 @@ bool GameSystemMgr::PP_RES_FINALBET_INFO(char* frame, int length) {
         appendPage(m_eightDanFinalBetList, page->bet_info_8dan(), page->bet_info_8dan_cnt());
         replaceByName(m_ongoingFinalBetMap, page->ongoing_bet_info(), page->ongoing_bet_info_count());
     }
-    postNotification(kBetRecordsChanged);
+    postNotification(Notification::kBetRecordsChanged);
     return true;
 }
 
@@ -165,7 +165,7 @@ bool GameSystemMgr::PP_RES_SV_JOIN_LOTTO_INFO(char* frame, int length) {
         appendPage(m_lottoEightDanList, page->join_lotto_info_8dan(), page->join_lotto_info_8dan_cnt());
         replaceByName(m_ongoingLottoMap, page->ongoing_bet_info(), page->ongoing_bet_info_count());
     }
-    postNotification(kBetRecordsChanged);
+    postNotification(Notification::kBetRecordsChanged);
     return true;
 }
 
@@ -176,7 +176,7 @@ bool GameSystemMgr::PP_RES_SV_FINALBATTLEBET_INFO(char* frame, int length) {
     const auto games = readRecords<S_FINALBATTLE_INFO>(answer->final_battle_info_list(), answer->bat_info_count());
     if (!games.empty())
         (games.front().boardLines == kSmallBoardLines ? m_finalBattleBetList9 : m_finalBattleBetList) = games;
-    postNotification(kBetRecordsChanged);
+    postNotification(Notification::kBetRecordsChanged);
     return true;
 }
 

@@ -74,3 +74,7 @@ Z4String NumToStringEx(std::int64_t amount, bool letterUnits, bool allowNegative
     const std::int64_t shown = amount < 0 && !allowNegative ? 0 : amount - amount % kTenThousand;
     return moneyInUnits(shown, letterUnits, NumToStringByComma);
 }
+
+Z4String roundedGoldText(std::int64_t amount) {
+    return formatText("%sG", NumToStringEx(amount, false, false));
+}

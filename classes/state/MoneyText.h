@@ -23,3 +23,5 @@ Z4String MoneyToStringWithG(std::int64_t amount);
 Z4String MoneyToStringEx(std::int64_t amount, bool letterUnits, bool keepSmall);
 /// Cut to whole ten thousands, with commas inside the groups. A negative amount is 0 unless it is allowed.
 Z4String NumToStringEx(std::int64_t amount, bool letterUnits, bool allowNegative);
+/// That amount with a "G", as stakes and payouts are written.
+Z4String roundedGoldText(std::int64_t amount);

@@ -3,6 +3,7 @@
 #include "betting/records/RecordViews.h"
 #include "rules/Stone.h"
 #include "state/DateText.h"
+#include "state/MoneyText.h"
 #include "state/TableText.h"
 #include "ui/Making.h"
 

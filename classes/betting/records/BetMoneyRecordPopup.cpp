@@ -2,6 +2,7 @@
 
 #include "betting/records/BetMoneyItem.h"
 #include "betting/records/RecordViews.h"
+#include "dispatch/Notifications.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "state/TableText.h"
@@ -15,7 +16,7 @@ BetMoneyRecordPopup* BetMoneyRecordPopup::createPopup() {
 }
 
 void BetMoneyRecordPopup::CreateWin() {
-    m_listening.notification(kRecordsArrived, &BetMoneyRecordPopup::RefreshUI);
+    m_listening.notification(Notification::kBetRecordsChanged, &BetMoneyRecordPopup::RefreshUI);
     SetContents();
     GetPacketProcessMan()->REQ_SV_FINALBATTLEBET_INFO(m_boardLines);
 }

@@ -2,7 +2,6 @@
 
 #include "community/PlayerText.h"
 #include "facade/GameSystemMgr.h"
-#include "state/MoneyText.h"
 #include "state/TableText.h"
 #include "ui/ShownName.h"
 
@@ -30,8 +29,4 @@ void showResultMark(CCZ4UILayer* row, BetResult result) {
 void showBackedColour(CCZ4UILayer* row, int colour) {
     GameSystemMgr::ShowZ4Sprite(row, "<scene>black", colour == STONE_BLACK);
     GameSystemMgr::ShowZ4Sprite(row, "<scene>white", colour == STONE_WHITE);
-}
-
-Z4String roundedGoldText(std::int64_t amount) {
-    return formatText("%sG", NumToStringEx(amount, false, false));
 }

@@ -8,8 +8,6 @@
 class CCZ4UILayer;
 
 inline constexpr const char* kRecordListArt = "spr/popup_bettinglist.z4spr";
-/// Posted when records of any of the three kinds have arrived.
-inline constexpr const char* kRecordsArrived = "REFRESH_BETTING_UI";
 
 /// On one line, and shortened where it is wider than the label.
 void showRecordText(CCZ4UILayer* row, const char* label, Utf8View text);
@@ -20,5 +18,3 @@ void showRecordCaptions(CCZ4UILayer* row, const char* dateId, const char* stakeI
 void showResultMark(CCZ4UILayer* row, BetResult result);
 /// The mark of the colour that was backed; none for any other value.
 void showBackedColour(CCZ4UILayer* row, int colour);
-/// In whole ten thousands, with "G".
-Z4String roundedGoldText(std::int64_t amount);

@@ -2,6 +2,7 @@
 
 #include "betting/records/RecordViews.h"
 #include "betting/records/WagerRow.h"
+#include "dispatch/Notifications.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/ConnectManager.h"
 #include "state/PlayerMgr.h"
@@ -27,7 +28,7 @@ const char* sceneOfKind(BetListKind kind) {
 } // namespace
 
 void WagerListPopup::CreateWin() {
-    m_listening.notification(kRecordsArrived, &WagerListPopup::UpdateRefreshUI);
+    m_listening.notification(Notification::kBetRecordsChanged, &WagerListPopup::UpdateRefreshUI);
     schedule(&WagerListPopup::Update, kPagingTickSeconds);
     m_list = getControlAs<CCZ4ScrollLayer>("<scroll>scroll");
     SetContents();

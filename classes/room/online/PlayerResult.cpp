@@ -18,10 +18,6 @@ int feePercent() {
     return kByPremiumCode[GetPlayerMgr()->HasRunningPremium() ? GetPlayerMgr()->GetUserInfo().premiumCode : 0];
 }
 
-Z4String stakeText(int64_t amount) {
-    return tableText("IDSM_PROFILEINFO_2", NumToStringEx(amount, false, false));
-}
-
 } // namespace
 
 PlayerResult::PlayerResult(const BDENDGAME& end, const ROOMINFO& room, eStone colour, int lines)
@@ -82,7 +78,7 @@ void PlayerResult::playSounds() const {
 }
 
 void PlayerResult::announceStake() const {
-    const Z4String text = won() ? tableText("IDSM_BETTING_GET_MONEY", stakeText(m_end.moneyMoved), feePercent())
-                                : tableText("IDSM_BETTING_LOSS_MONEY", stakeText(m_room.stake));
+    const Z4String text = won() ? tableText("IDSM_BETTING_GET_MONEY", roundedGoldText(m_end.moneyMoved), feePercent())
+                                : tableText("IDSM_BETTING_LOSS_MONEY", roundedGoldText(m_room.stake));
     MsgInterfaceMgr()->ShowAlarmPopup(eAlarmType::PlayBetting, text);
 }
