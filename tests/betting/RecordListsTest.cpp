@@ -99,7 +99,7 @@ TEST_F(RecordLists, ASettledBetUnfoldsInItsPlaceAndExplainsItsPayout) {
           "|2,520,000|", "|12,345G|", "|Items|Bonus +5,000,000|"}},
         {betOf(BetResult::Lost, 0, 0, 12'345), {"|Lost|", "|Stake × odds|0|", "|Extra gold|0G|", "|Items|-|"}},
         {betOf(BetResult::Void, 1'009'999, 1 + 8),
-         {"|Cancelled|", "|Bonus +5,000,000 / Cover +10,000,000 (returned)|"}},
+         {"|Cancelled|", "|Bonus +5,000,000 / Shield +10,000,000 (returned)|"}},
     };
     open(&MessageInterfaceManager::ShowBettingRecordPopup);
     hearBets({cases[0].bet, cases[1].bet, cases[2].bet});

@@ -78,7 +78,8 @@ void PlayerResult::playSounds() const {
 }
 
 void PlayerResult::announceStake() const {
-    const Z4String text = won() ? tableText("IDSM_BETTING_GET_MONEY", roundedGoldText(m_end.moneyMoved), feePercent())
-                                : tableText("IDSM_BETTING_LOSS_MONEY", roundedGoldText(m_room.stake));
+    const Z4String text = won()
+                              ? tableText("IDSM_BETTING_GET_MONEY", roundedGoldText(m_end.moneyMoved), feePercent())
+                              : tableText("IDSM_BETTING_LOSS_MONEY", roundedGoldText(m_room.stake));
     MsgInterfaceMgr()->ShowAlarmPopup(eAlarmType::PlayBetting, text);
 }
