@@ -18,7 +18,7 @@ std::optional<Position> Position::fromTurnData(std::string_view data, int lines,
     if (lines < kMinBoardLines || lines > kMaxBoardLines || data.size() % sizeof(BDMove) != 1)
         return {};
     Position position{lines, komi, static_cast<uint8_t>(data.front())};
-    if (position.handicap > Board::GetMaxHandy(lines))
+    if (position.handicap > Board::GetMaxHandy(lines) || std::abs(komi) > kMaxBoardLines * kMaxBoardLines)
         return {};
     for (data.remove_prefix(1); !data.empty(); data.remove_prefix(sizeof(BDMove))) {
         BDMove move;

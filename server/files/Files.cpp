@@ -4,6 +4,8 @@
 
 #include <httplib.h>
 
+#include <future>
+#include <list>
 #include <system_error>
 #include <thread>
 
@@ -16,6 +18,25 @@ constexpr const char* kPageStart = "<!doctype html><meta charset=utf-8>";
 std::string webPage(const std::string& title, const std::string& text) {
     return kPageStart + ("<title>" + title + "</title><h1>" + title + "</h1><p>" + text);
 }
+
+/// A client that never finishes its request holds up its own thread and nobody else.
+class ThreadForEachVisit : public httplib::TaskQueue {
+public:
+    void enqueue(std::function<void()> visit) override {
+        m_visits.remove_if([](const auto& running) {
+            return running.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+        });
+        if (m_visits.size() == kMostVisits)
+            m_visits.pop_front(); // waits for it
+        m_visits.push_back(std::async(std::launch::async, std::move(visit)));
+    }
+    void shutdown() override { m_visits.clear(); }
+
+private:
+    static constexpr size_t kMostVisits = 200;
+
+    std::list<std::future<void>> m_visits;
+};
 
 } // namespace
 
@@ -49,10 +70,9 @@ public:
 
 private:
     static constexpr int kNotFound = 404;
-    static constexpr size_t kThreads = 3;
 
     void configure() {
-        m_http.new_task_queue = [] { return new httplib::ThreadPool(kThreads); };
+        m_http.new_task_queue = [] { return new ThreadForEachVisit; };
         // The library's own choice would share a port that is in use.
         m_http.set_socket_options([](int socket) {
             const int on = 1;

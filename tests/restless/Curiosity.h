@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tests/restless/Screen.h"
+#include "tests/support/Screen.h"
 
 #include <map>
 #include <string>

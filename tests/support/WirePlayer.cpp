@@ -19,19 +19,20 @@ WirePlayer::WirePlayer(TestServer& server, const std::string& nickname, int rank
     signIn(nickname);
 }
 
-void WirePlayer::connect() {
+void WirePlayer::connect(server::Session::Port port) {
+    const bool toMaster = port == server::Session::Port::Master;
     // Both directions have the same frames, so the server's end of a connection does for a client too.
     const int descriptor = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     m_connection.reset();
     sockaddr_in place{};
     place.sin_family = AF_INET;
-    place.sin_port = htons(m_server.core().gamePort());
+    place.sin_port = htons(toMaster ? server::Listener::kMasterPort : m_server.core().gamePort());
     inet_pton(AF_INET, m_server.address().c_str(), &place.sin_addr);
     if (::connect(descriptor, reinterpret_cast<const sockaddr*>(&place), sizeof place) != 0)
         throw std::system_error(errno, std::generic_category(), "cannot reach the game server");
     m_connection = std::make_unique<server::Connection>(descriptor);
     m_inbox.clear();
-    expect<MSG_SV_CHECKVERSION>();
+    expect(toMaster ? MsgId::MSG_MS_CHECKVERSION : MsgId::MSG_SV_CHECKVERSION);
 }
 
 bool WirePlayer::isCutOff() {

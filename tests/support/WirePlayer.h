@@ -21,7 +21,7 @@ public:
     WirePlayer(TestServer& server, const std::string& nickname, int rank = TestServer::kUsualRank);
 
     /// A new connection in place of any other; what had come over the old one is forgotten.
-    void connect();
+    void connect(server::Session::Port port = server::Session::Port::Game);
     void hangUp() { m_connection.reset(); }
     /// Whether the server has hung up.
     bool isCutOff();

@@ -1,4 +1,4 @@
-#include "tests/restless/Screen.h"
+#include "tests/support/Screen.h"
 
 #include "flow/cSceneManager.h"
 #include "mirel2d/base/Director.h"
@@ -21,9 +21,7 @@ using namespace mirel2d;
 namespace {
 
 std::string classOf(const Node& node) {
-    const std::unique_ptr<char, decltype(&std::free)> name(
-        abi::__cxa_demangle(typeid(node).name(), nullptr, nullptr, nullptr), &std::free);
-    return name.get();
+    return classNameOf(typeid(node));
 }
 
 /// What the screen's edges and the lists around the node leave of it.
@@ -42,6 +40,12 @@ bool invitesTap(const Node* node) {
 }
 
 } // namespace
+
+std::string classNameOf(const std::type_info& type) {
+    const std::unique_ptr<char, decltype(&std::free)> name(
+        abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr), &std::free);
+    return name.get();
+}
 
 std::string sceneClass() {
     const cSceneBase* scene = GetSceneMgr()->getCurScene();

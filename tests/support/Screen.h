@@ -5,6 +5,7 @@
 #include "mirel2d/base/Geometry.h"
 
 #include <string>
+#include <typeinfo>
 #include <vector>
 
 /// Something that invites a tap: a button or a text field.
@@ -14,6 +15,7 @@ struct Control {
     mirel2d::Vec2 place;
 };
 
+std::string classNameOf(const std::type_info& type);
 /// The class of the current scene.
 std::string sceneClass();
 /// The classes of all visible popups.

@@ -1,0 +1,227 @@
+#include "tests/hostile/HostileServer.h"
+
+#include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
+#include "flow/ConnectManager.h"
+#include "flow/QuarvelinMgr.h"
+#include "flow/cSceneManager.h"
+#include "lobby/helps/NoabogiPopup.h"
+#include "login/LocalAccount.h"
+#include "net/NetworkManager.h"
+#include "platform_common/records/LoginRecords.h"
+#include "room/RoomBase.h"
+#include "rules/KWBDRuleExMgr.h"
+#include "server/core/Wire.h"
+#include "state/PlayerMgr.h"
+#include "tests/support/Screen.h"
+
+#include <iostream>
+
+using server::Frame;
+
+namespace {
+
+constexpr double kLongFrame = 0.25;
+constexpr int kAttempts = 3;
+
+std::set<const void*> popupsOnScreen() {
+    std::set<const void*> popups;
+    for (const BaseZ4Popup* popup : BaseZ4Popup::s_listOpenBasePopup) {
+        if (popup->getParent() && !popup->isClosing())
+            popups.insert(popup);
+    }
+    return popups;
+}
+
+/// The client would look any name up and connect to it, which no test may do.
+bool leadsOffThisMachine(const Frame& frame, const std::string& ownAddress) {
+    std::string host;
+    if (ProtoMSG::RES_MS_DESTSERVERINFO answer; frame.id == MsgId::RES_MS_DESTSERVERINFO) {
+        answer.ParsePartialFromString(frame.body);
+        host = readRecord<Ms_DestServerInfo>(answer.di()).value_or(Ms_DestServerInfo{}).address.utf8();
+    } else if (ProtoMSG::MSG_SV_DESTCHANNELINFO move; frame.id == MsgId::MSG_SV_DESTCHANNELINFO) {
+        move.ParsePartialFromString(frame.body);
+        host = server::utf8Text(move.domain());
+    }
+    return !host.empty() && host != ownAddress;
+}
+
+/// The board that an estimate would be of.
+int boardInSight() {
+    const bool isReplay = GetSceneMgr()->getCurSceneEnum() == SCENE_GIBO_VIEW;
+    if (NoabogiPopup::s_instance)
+        return isReplay ? RULEBOARD_GIBO_NOABOGI : RULEBOARD_NOABOGI;
+    return isReplay ? RULEBOARD_GIBO : GameSystem()->GetActiveRoomNum();
+}
+
+} // namespace
+
+void HostileServer::sweep(const Place& screen, const Effort& effort, std::uint32_t seed) {
+    m_place = &screen;
+    leaveEverything();
+    std::vector<int> handledBelow = GetPacketProcessMan()->GetHandledIds();
+    enterGround();
+    if (screen.popup)
+        handledBelow = GetPacketProcessMan()->GetHandledIds();
+    openPopup(true);
+    if (!isPopupOpen())
+        throw std::runtime_error(screen.name() + " does not open; this is " + screenName());
+    m_footing = footing();
+    const std::vector<int> handled = GetPacketProcessMan()->GetHandledIds();
+    const std::set<int> own = idsMeantForScreen(handledBelow);
+    const Circumstances now = circumstances();
+
+    Mischief mischief(m_tour.told, seed);
+    mischief.tellingNumbers = {now.roomNum, RULEBOARD_AIPLAY, RULEBOARD_NOABOGI, RULEBOARD_GIBO, 9, 19, 202506};
+    mischief.tellingTexts.push_back(now.texts.at("id"));
+    const int onlyId = setting("HOSTILE_ID", 0);
+    for (const int id : std::set(handled.begin(), handled.end())) {
+        const bool isOwn = own.contains(id);
+        if (onlyId ? id != onlyId : !isOwn && mischief.below(effort.oneOtherIn) != 0)
+            continue;
+        for (const auto& blow :
+             mischief.blowsOf(id, now, isOwn ? effort.ownDistortions : effort.otherDistortions)) {
+            if ((isOwn || mischief.below(effort.oneBlowIn) == 0) &&
+                !leadsOffThisMachine(blow.front(), m_game.server.address()))
+                strike(blow, isOwn, mischief);
+        }
+    }
+}
+
+/// Those that it adds a handler for, and the answers of a popup or all that a scene was told on the tour.
+std::set<int> HostileServer::idsMeantForScreen(const std::vector<int>& handledBelow) const {
+    std::set<int> ids(m_place->answers.begin(), m_place->answers.end());
+    if (const auto told = m_tour.idsToldIn.find(m_place->ground.scene);
+        !m_place->popup && told != m_tour.idsToldIn.end())
+        ids = told->second;
+    std::ranges::set_difference(GetPacketProcessMan()->GetHandledIds(), handledBelow,
+                                std::inserter(ids, ids.end()));
+    return ids;
+}
+
+void HostileServer::strike(const Mischief::Blow& blow, bool isOwn, Mischief& mischief) {
+    takePlace();
+    if (static const bool traces = setting("HOSTILE_TRACE", 0); traces)
+        std::cerr << nameOfMessage(blow.front().id) << ", " << blow.front().body.size() << " bytes\n";
+    std::ranges::for_each(blow, tellClient);
+    m_delivered += static_cast<int>(blow.size());
+    m_idsSent.insert(blow.front().id);
+
+    // Frames are dear, and most messages of other screens pass without a trace.
+    const bool hasShown = popupsOnScreen() != m_popups || footing() != m_footing;
+    if (!isOwn && !hasShown && mischief.below(4) != 0)
+        return;
+    m_game.runFor(kLongFrame, kLongFrame);
+    const std::size_t whim = mischief.below(hasShown ? 5 : 12);
+    if (whim == 0)
+        tapAnything(mischief);
+    else if (whim == 1 && m_place->popup && footing() == m_footing)
+        openPopup(false); // now it reads what the message has stored
+}
+
+void HostileServer::tapAnything(Mischief& mischief) {
+    m_game.runFor(2 * kLongFrame, 2 * kLongFrame); // a new popup takes no taps
+    if (const std::vector<Control> controls = offeredControls(); !controls.empty() && !hasQuit()) {
+        const Control& control = controls[mischief.below(controls.size())];
+        if (setting("HOSTILE_TRACE", 0))
+            std::cerr << "  tap " << control.key << "\n";
+        m_game.tap(control.place);
+        m_game.runFor(kLongFrame, kLongFrame);
+    }
+}
+
+HostileServer::Footing HostileServer::footing() {
+    const USERINFO_C& me = GetPlayerMgr()->GetUserInfo();
+    const NetworkManager& network = *GetNetworkMgr();
+    Footing now{.scene = GetSceneMgr()->getCurSceneEnum(),
+                .player = me.id.utf8() + me.nickname.utf8() + me.userCode.utf8() + std::to_string(me.userNum),
+                .isConnecting = network.CheckMasterServerSocket() || network.CheckGameServerSocket(),
+                .rooms = GameSystem()->GetRoomCount(),
+                .roomNum = GameSystem()->GetActiveRoomNum()};
+    if (const RoomBase* room = GameSystem()->FindActiveRoom()) {
+        now.roomState = static_cast<int>(room->GetRoomState());
+        now.moves = GetRuleMgr()->GetTotalMove(now.roomNum);
+        now.plays = room->CheckGamer();
+        now.isToMove = room->CheckMyTurn();
+        now.isCounting = GetRuleMgr()->IsPointDeadStoneMode(now.roomNum);
+    }
+    return now;
+}
+
+void HostileServer::takePlace() {
+    if (footing() == m_footing && (!std::ranges::includes(popupsOnScreen(), m_popups) || !isPopupOpen()))
+        openPopup(true);
+    for (int attempt = 0; attempt < kAttempts && (footing() != m_footing || !isPopupOpen()); ++attempt) {
+        enterGround();
+        openPopup(true);
+    }
+    for (const mirel2d::RefPtr<BaseZ4Popup>& popup : std::vector<mirel2d::RefPtr<BaseZ4Popup>>(
+             BaseZ4Popup::s_listOpenBasePopup.begin(), BaseZ4Popup::s_listOpenBasePopup.end())) {
+        if (popup->getParent() && !m_popups.contains(popup.get()))
+            popup->CloseForce();
+    }
+    if (footing() != m_footing || !isPopupOpen())
+        throw std::runtime_error(m_place->name() + " cannot be opened as before; this is " + screenName());
+    // Else the answer to a logout would end the program.
+    GetPlayerMgr()->logoutRequested = true;
+}
+
+void HostileServer::leaveEverything() {
+    if (hasQuit()) {
+        LocalAccount{.playerId = Journey::kPlayerId, .channel = LoginChannel::kGoogle}.save();
+        m_game.restartClient();
+    }
+    GetSceneMgr()->setBackgroundTime(1); // no captures between scenes, which are slow to draw
+    GetNetworkMgr()->CloseSockets();
+    ConnectMgr()->EndReconnectToRoom();
+    BaseZ4Popup::RemoveForceAllPopup();
+    GameSystem()->RemoveAllRoom();
+    PlayerMgr& player = *GetPlayerMgr();
+    player.continueGame.Clear();
+    player.aiGameSgf.clear();
+    player.firstLobbyEntry = player.connectionDenied = false;
+    player.logoutRequested = true; // or the login scene would sign in by itself
+    for (const int id : {MsgId::MSG_SV_SERVERINFO, MsgId::MSG_SV_USERINFO, MsgId::PROTO_RES_MONEY_DATA})
+        tellClient(m_tour.first(id));
+}
+
+void HostileServer::enterGround() {
+    // What an earlier message has set going may still lead elsewhere, once.
+    for (int attempt = 0; attempt < kAttempts; ++attempt) {
+        leaveEverything();
+        m_place->ground.enter(m_tour);
+        m_game.runFor(kLongFrame, kLongFrame / 2);
+        if (GetSceneMgr()->getCurSceneEnum() == m_place->ground.scene)
+            return;
+    }
+    throw std::runtime_error(m_place->name() + " cannot be entered; this is " + screenName());
+}
+
+void HostileServer::openPopup(bool isAnswered) {
+    BaseZ4Popup::RemoveForceAllPopup();
+    if (m_place->open) {
+        m_game.step(); // the last of its kind must be gone
+        m_place->open(m_tour);
+    }
+    m_popups = popupsOnScreen();
+    for (const int id : isAnswered ? m_place->answers : std::vector<int>())
+        tellClient(Mischief::addressed(m_tour.last(id), circumstances()));
+    std::erase_if(m_popups, [open = popupsOnScreen()](const void* popup) { return !open.contains(popup); });
+}
+
+bool HostileServer::isPopupOpen() const {
+    return !m_place->popup || std::ranges::any_of(BaseZ4Popup::s_listOpenBasePopup, [&](const BaseZ4Popup* popup) {
+        return typeid(*popup) == *m_place->popup && popup->getParent() && !popup->isClosing();
+    });
+}
+
+Circumstances HostileServer::circumstances() const {
+    const USERINFO_C& me = GetPlayerMgr()->GetUserInfo();
+    Circumstances now{.roomNum = std::max(GameSystem()->GetActiveRoomNum(), 0),
+                      .numbers = {{"mobilesubnum", boardInSight()}, {"usernum", +me.userNum}},
+                      .texts = {{"usercn", textBytes(me.userCode.utf16())},
+                                {"domain", server::wireText(m_game.server.address())}}};
+    for (const char* field : {"id", "userid", "targetid", "targetuserid", "requserid"})
+        now.texts[field] = textBytes(me.id.utf16());
+    return now;
+}

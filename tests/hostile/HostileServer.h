@@ -1,0 +1,56 @@
+#pragma once
+
+#include "tests/hostile/Place.h"
+
+#include <set>
+
+/// Holds the game on one screen and tells it spoilt messages; the sanitizers judge. Whenever a message has closed
+/// the screen or changed what it stands on, the screen is opened anew. Now and then the player taps on, so that
+/// what a message has left behind is used too.
+class HostileServer {
+public:
+    struct Effort {
+        int ownDistortions;   ///< of each id that is meant for the screen
+        int otherDistortions; ///< of each of the others
+        int oneOtherIn;       ///< only so many of the others are sent
+        int oneBlowIn = 1;    ///< and only so many of their blows
+    };
+
+    HostileServer(Journey& game, const Tour& tour) : m_game(game), m_tour(tour) {}
+
+    /// Throws when the screen cannot be opened, or not in the same state again.
+    void sweep(const Place& screen, const Effort& effort, std::uint32_t seed);
+
+    int delivered() const { return m_delivered; }
+    const std::set<int>& idsSent() const { return m_idsSent; }
+
+private:
+    /// What decides how far a message gets.
+    struct Footing {
+        SCENE scene;
+        std::string player;
+        bool isConnecting;
+        int rooms, roomNum, roomState = 0, moves = 0;
+        bool plays = false, isToMove = false, isCounting = false;
+        bool operator==(const Footing&) const = default;
+    };
+    static Footing footing();
+
+    void strike(const Mischief::Blow& blow, bool isOwn, Mischief& mischief);
+    void tapAnything(Mischief& mischief);
+    void takePlace();
+    void leaveEverything();
+    void enterGround();
+    void openPopup(bool isAnswered);
+    bool isPopupOpen() const;
+    Circumstances circumstances() const;
+    std::set<int> idsMeantForScreen(const std::vector<int>& handledBelow) const;
+
+    Journey& m_game;
+    const Tour& m_tour;
+    const Place* m_place = nullptr;
+    Footing m_footing{};
+    std::set<const void*> m_popups; ///< those that belong to the screen
+    int m_delivered = 0;
+    std::set<int> m_idsSent;
+};

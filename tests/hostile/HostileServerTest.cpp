@@ -1,0 +1,52 @@
+// Every screen is told the messages that are meant for it and a share of all others. The whole product, and one
+// screen or message of it with each step named:
+//
+//     HOSTILE_DEPTH=1 build/test/bin/test_hostile --gtest_filter='*HostileServer*'
+//     HOSTILE_DEPTH=1 HOSTILE_SCREEN=12 HOSTILE_ID=1116 HOSTILE_SEED=7 HOSTILE_TRACE=1 ... --gtest_filter='*/0'
+
+#include "tests/hostile/HostileServer.h"
+
+#include "mirel2d/base/Missing.h"
+
+#include <gtest/gtest.h>
+
+#include <iostream>
+
+namespace {
+
+constexpr int kShares = 4;
+
+HostileServer::Effort effortFor(const Place& screen) {
+    const int depth = setting("HOSTILE_DEPTH", 0);
+    if (depth > 0)
+        return {
+            .ownDistortions = 100 * depth, .otherDistortions = (screen.popup ? 2 : 20) * depth, .oneOtherIn = 1};
+    return {.ownDistortions = screen.popup ? 5 : 1,
+            .otherDistortions = 3,
+            .oneOtherIn = screen.popup ? 6 : 2,
+            .oneBlowIn = 10};
+}
+
+class AHostileServer : public testing::TestWithParam<int> {};
+
+TEST_P(AHostileServer, BreaksNoScreen) {
+    setenv("PATH", "/nowhere", 1); // the links that are tapped find no browser
+    Journey game({.travels = false});
+    const Tour tour(game);
+    const mirel2d::MayBeMissing textsOfUnknownCodes;
+    HostileServer server(game, tour);
+
+    const int onlyScreen = setting("HOSTILE_SCREEN", -1);
+    for (int index = 0; index < std::ssize(allPlaces()); ++index) {
+        if (onlyScreen >= 0 ? index != onlyScreen : index % kShares != GetParam())
+            continue;
+        const Place& screen = allPlaces()[index];
+        std::cout << "screen " << index << ": " << screen.name() << std::endl;
+        server.sweep(screen, effortFor(screen), index + 1000 * setting("HOSTILE_SEED", 0));
+    }
+    std::cout << server.delivered() << " messages of " << server.idsSent().size() << " ids\n";
+}
+
+INSTANTIATE_TEST_SUITE_P(Shares, AHostileServer, testing::Range(0, kShares));
+
+} // namespace
