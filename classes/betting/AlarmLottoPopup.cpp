@@ -2,20 +2,30 @@
 
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
+#include "mirel2d/base/Missing.h"
+#include "state/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
 
 AlarmLottoPopup* AlarmLottoPopup::createPopup() {
-    return makePopup<AlarmLottoPopup>(bannerArt("spr/alarm.z4spr", "alarmlotto"), [](AlarmLottoPopup& banner) {
-        banner.slide(static_cast<float>(s_iProcessObjCnt - 1) * kUsualTurnSeconds);
-    });
+    return makePopup<AlarmLottoPopup>(bannerArt("spr/alarm.z4spr", "alarmlotto"), &AlarmLottoPopup::SetUI);
+}
+
+void AlarmLottoPopup::SetUI() {
+    const mirel2d::MayBeMissing noId; // the first text may be the id of another
+    showLines(tableText(tableText("IDSM_BETLOTTO_TEXT6")) + tableText("IDSM_BETLOTTO_TEXT7"));
+    slide(static_cast<float>(s_iProcessObjCnt - 1) * kUsualTurnSeconds);
 }
 
 void AlarmLottoPopup::onCommand(mirel2d::Ref*, const char* command) {
-    const auto openOverview = [&] {
-        if (!GameSystem()->FindPopup(kTagBettingInfo))
-            MsgInterfaceMgr()->ShowBettingInfoPopup();
-        closePopup();
-    };
-    pressButton(this, command, {{"<btn>click", openOverview}});
+    pressButton(this, command, {{"<btn>click", [&] { openOverview(); }}});
+}
+
+void AlarmLottoPopup::openOverview() {
+    if (!GameSystem()->FindActiveRoom())
+        return;
+    if (!GameSystem()->FindPopup(kTagBettingInfo))
+        MsgInterfaceMgr()->ShowBettingInfoPopup();
+    getUINode()->stopAllActions();
+    closePopup();
 }

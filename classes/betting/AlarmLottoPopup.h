@@ -8,4 +8,8 @@ class AlarmLottoPopup : public BannerPopup, public Counted<AlarmLottoPopup> {
 public:
     static AlarmLottoPopup* createPopup();
     void onCommand(mirel2d::Ref* sender, const char* command) override;
+
+private:
+    void SetUI();
+    void openOverview();
 };

@@ -1,7 +1,6 @@
 #include "betting/AlarmPopup.h"
 
 #include "state/TableText.h"
-#include "text/CCZ4FontEx.h"
 #include "ui/Making.h"
 
 #include <array>
@@ -16,12 +15,11 @@ constexpr std::array kAlarmPrefixIds{"IDSM_ALARM_NONE", "IDSM_ALARM_ROOM_ENTER",
 
 AlarmPopup* AlarmPopup::createPopup(eAlarmType type, Utf8View text, bool immediate) {
     return makePopup<AlarmPopup>(bannerArt("spr/alarm.z4spr", "alarm"), [&](AlarmPopup& alarm) {
-        const Z4String prefix = tableText(kAlarmPrefixIds.at(static_cast<int>(type)));
-        if (CCZ4FontEx* label = alarm.getControlAsCCZ4FontEx("<text>1_2")) {
-            label->setIgnoreTooltip(true); // it may quote a player
-            label->setAutoSizeType(kAutoSizeHeight);
-            label->setText(prefix + text);
-        }
+        alarm.SetUI(type, text);
         alarm.slide(immediate ? 0 : static_cast<float>(s_iProcessObjCnt - 1) * kUsualTurnSeconds);
     });
+}
+
+void AlarmPopup::SetUI(eAlarmType type, Utf8View text) {
+    showLines(tableText(kAlarmPrefixIds.at(static_cast<int>(type))) + text);
 }

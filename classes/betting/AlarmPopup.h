@@ -10,4 +10,7 @@ class AlarmPopup : public BannerPopup, public Counted<AlarmPopup> {
 public:
     /// An `immediate` one does not wait for its turn.
     static AlarmPopup* createPopup(eAlarmType type, Utf8View text, bool immediate);
+
+private:
+    void SetUI(eAlarmType type, Utf8View text);
 };

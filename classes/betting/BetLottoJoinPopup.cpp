@@ -12,14 +12,18 @@
 
 namespace {
 
-constexpr const char* kLottoArt = "spr/basic_popup1.z4spr";
 constexpr int kMostLottoEntries = 10;
 constexpr int kLottoEntryDiamonds = 10;
+
+/// These popups lie over the overview.
+PopupArt lottoArt(const char* multiScene) {
+    return {.file = "spr/basic_popup1.z4spr", .multiScene = multiScene, .touchPriority = BaseZ4Popup::kTouchPriority - 1};
+}
 
 } // namespace
 
 BetLottoJoinPopup* BetLottoJoinPopup::createPopup(int roomNum, int section) {
-    return makePopup<BetLottoJoinPopup>({kLottoArt, "addition_popup"}, [&](BetLottoJoinPopup& popup) {
+    return makePopup<BetLottoJoinPopup>(lottoArt("addition_popup"), [&](BetLottoJoinPopup& popup) {
         popup.m_roomNum = roomNum;
         popup.m_section = section;
         GameSystem()->RequestBeMoneyRecord();
@@ -44,22 +48,28 @@ void BetLottoJoinPopup::join() {
 }
 
 BetLottoJoinRecvPopup* BetLottoJoinRecvPopup::createPopup(int roomNum, int section, int joinCount) {
-    return makePopup<BetLottoJoinRecvPopup>(
-        {kLottoArt, "addition_popup_complete"}, [&](BetLottoJoinRecvPopup& popup) {
-            popup.m_roomNum = roomNum;
-            popup.m_section = section;
-            showText(&popup, "<text>text", tableText("IDSM_BETLOTTO_TEXT4", joinCount));
-            GameSystemMgr::EnableZ4MenuItem(&popup, "<btn>addition", joinCount < kMostLottoEntries);
-        });
+    return makePopup<BetLottoJoinRecvPopup>(lottoArt("addition_popup_complete"), &BetLottoJoinRecvPopup::SetContents,
+                                            roomNum, section, joinCount);
+}
+
+void BetLottoJoinRecvPopup::SetContents(int roomNum, int section, int joinCount) {
+    m_roomNum = roomNum;
+    m_section = section;
+    showText(this, "<text>text", tableText("IDSM_BETLOTTO_TEXT4", joinCount));
+    GameSystemMgr::EnableZ4MenuItem(this, "<btn>addition", joinCount < kMostLottoEntries);
 }
 
 void BetLottoJoinRecvPopup::onCommand(mirel2d::Ref*, const char* command) {
-    if (pressButton(this, command,
-                    {{"<btn>close|<btn>cancel", [] {}},
-                     {"<btn>details", [] { MsgInterfaceMgr()->ShowBettingLottoRecordPopup(); }},
-                     {"<btn>addition", [&] {
-                          GameSystem()->ShowPopup(BetLottoJoinPopup::createPopup(m_roomNum, m_section),
-                                                  kTagBetJoin);
-                      }}}))
+    const auto offerAnother = [&] {
+        GameSystem()->ShowPopup(BetLottoJoinPopup::createPopup(m_roomNum, m_section), kTagBetJoin);
         closePopup();
+    };
+    const auto showEntries = [&] {
+        MsgInterfaceMgr()->ShowBettingLottoRecordPopup();
+        closePopup();
+    };
+    pressButton(this, command,
+                {{"<btn>close|<btn>cancel", [&] { closePopup(); }},
+                 {"<btn>addition", offerAnother},
+                 {"<btn>details", showEntries}});
 }

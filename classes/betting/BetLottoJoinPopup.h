@@ -23,6 +23,8 @@ public:
     void onCommand(mirel2d::Ref* sender, const char* command) override;
 
 private:
+    void SetContents(int roomNum, int section, int joinCount);
+
     int m_roomNum = 0;
     int m_section = 0;
 };

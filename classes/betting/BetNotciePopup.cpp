@@ -2,25 +2,32 @@
 
 #include "betting/BetViews.h"
 #include "facade/GameSystemMgr.h"
+#include "flow/cSceneManager.h"
 #include "room/RoomBase.h"
 #include "state/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
 
 BetNotciePopup* BetNotciePopup::createPopup(int kind, int count) {
-    return makePopup<BetNotciePopup>(
-        {"spr/basic_popup.z4spr", kind == 0 ? "Betting1" : "Betting2"}, [&](BetNotciePopup& popup) {
-            if (kind != 0)
-                return;
-            showText(&popup, "<text>info", tableText("IDSM_BETTING_POPUP_INFO_1", count));
-            const RoomBase* room = GameSystem()->FindActiveRoom();
-            GameSystemMgr::EnableZ4MenuItem(&popup, "<btn>ViewBenefits", !room || !room->CheckGamer());
-        });
+    return makePopup<BetNotciePopup>({"spr/basic_popup.z4spr", kind == kCountUsedUp ? "Betting1" : "Betting2"},
+                                     &BetNotciePopup::InitUI, kind, count);
+}
+
+void BetNotciePopup::InitUI(int kind, int count) {
+    if (kind != kCountUsedUp)
+        return;
+    showText(this, "<text>info", tableText("IDSM_BETTING_POPUP_INFO_1", count));
+    // The way to the shop leads out of the room, which a player of the game cannot take.
+    const RoomBase* room = GameSystem()->FindActiveRoom();
+    if (GetSceneMgr()->getCurSceneEnum() == SCENE_GAME && room && room->CheckGamer())
+        GameSystemMgr::EnableZ4MenuItem(this, "<btn>ViewBenefits", false);
 }
 
 void BetNotciePopup::onCommand(mirel2d::Ref*, const char* command) {
-    if (pressButton(this, command, {{"<btn>close|<btn>confirm", [] {}}, {"<btn>ViewBenefits", [] {
-                                                                             GameSystem()->RequestOutRoomMoveShop();
-                                                                         }}}))
+    const auto leaveForShop = [&] {
+        GameSystem()->RequestOutRoomMoveShop();
         closePopup();
+    };
+    pressButton(this, command,
+                {{"<btn>close|<btn>confirm", [&] { closePopup(); }}, {"<btn>ViewBenefits", leaveForShop}});
 }

@@ -2,67 +2,103 @@
 
 #include "dispatch/Messages.h"
 #include "dispatch/OwnRequest.h"
-#include "facade/GameSystemMgr.h"
-#include "platform_common/RecordReader.h"
 #include "platform_common/money/BettingFormulas.h"
-#include "platform_common/money/SectionBetItem.h"
+#include "records/shop/GoodsIcon.h"
 #include "room/RoomBase.h"
 #include "rules/KWBDRuleExMgr.h"
+#include "state/MoneyText.h"
 #include "state/PlayerMgr.h"
+#include "state/SpecMgr.h"
 #include "state/TableText.h"
+#include "ui/NationFlag.h"
 #include "ui/ShownName.h"
 
-void showBetPlayers(CCZ4UILayer* screen, const RoomBase& room, Utf8View nameStem) {
-    for (const int colour : {STONE_BLACK, STONE_WHITE}) {
-        const USERINFO_C& player = room.FindGamer(colour)->m_userInfo;
-        setFittedText(screen, formatText("%s%d", nameStem, colour), shownName(player.nickname), "..");
-        showText(screen, formatText("<text>grade%d", colour), GameSystemMgr::RankText(player.rank));
-    }
+namespace {
+
+constexpr int kSmallestBetFont = 13;
+
+bool isBetSection(int index) {
+    return index >= 0 && index < kBetSections;
 }
 
-int currentSection(int roomNum) {
+bool isOwnBet(const S_USERBET_LIST& bet) {
+    return bet.userId.utf8() == GetPlayerMgr()->GetUserInfo().id.utf8();
+}
+
+} // namespace
+
+void showOnOneLine(CCZ4UILayer* screen, Utf8View name, Utf8View text, int fontSize) {
+    mirel2d::CCZ4Font* label = GameSystemMgr::SetFontString(screen, name, text);
+    if (!label || GameSystemMgr::Z4FontSetAutoSize(label, fontSize, kSmallestBetFont))
+        return;
+    label->setFontSize(kSmallestBetFont);
+    setFittedText(screen, name, text, "...");
+}
+
+void showBetPlayer(CCZ4UILayer* screen, const RoomBase& room, eStone colour, Utf8View nameStem) {
+    constexpr int kNameSize = 17, kRankSize = 18, kLongRatingShrinks = 5, kLastShortRating = 99;
+    const USERINFO_C& player = room.FindGamer(colour)->m_userInfo;
+    showOnOneLine(screen, formatText("%s%d", nameStem, colour), shownName(player.nickname), kNameSize);
+
+    const bool rated = playsOnNineLines(room);
+    const int rating = player.rating.rank;
+    showOnOneLine(screen, formatText("<text>grade%d", colour),
+                  rated ? tableText("IDSM_NORMAL_RANK_FORMAT", NumToString(rating))
+                        : GameSystemMgr::RankText(player.rank),
+                  rated && rating > kLastShortRating ? kRankSize - kLongRatingShrinks : kRankSize);
+    showNationFlag(screen, colour, player.nicknameScript);
+}
+
+void showSmallBetItem(CCZ4UILayer* screen, Utf8View layer, int itemCode) {
+    if (const ItemMobileInfo* item = Spec()->itemSpec().GetItemMobileInfo(itemCode))
+        showGoodsIcon(screen, layer, item->iconFile, item->iconScene + "_small");
+    else if (mirel2d::Node* place = screen->getControl(layer))
+        place->removeAllChildren();
+}
+
+bool playsOnNineLines(const RoomBase& room) {
+    return room.GetBoardLines() == 9;
+}
+
+int GetSectionByRoomNum(int roomNum) {
     return GetSectionByTotalMove(GetRuleMgr()->GetTotalMove(roomNum));
 }
 
-int64_t betMultiplier(const RoomBase& room, int section, int colour) {
-    constexpr int64_t kEven = 100;
+S_BET_BASIC_INFO_SUB sectionState(const RoomBase& room, int index) {
     const S_BET_BASIC_INFO* book = room.GetRoomBettingInfo();
-    if (!book || section < 0 || section >= kBetSections)
-        return kEven;
-    const S_BET_BASIC_INFO_SUB& odds = book->sections[section];
-    return std::max(kEven, int64_t{colour == STONE_BLACK ? odds.blackMultiplier : odds.whiteMultiplier});
+    return book && isBetSection(index) ? book->sections[index] : S_BET_BASIC_INFO_SUB{};
 }
 
-// Both decimals, so that stake times multiplier is the amount shown beside them.
 Z4String multiplierText(int64_t hundredths) {
-    return tableText("IDSM_MULTI_STR_FMT", formatText("%.2f", static_cast<double>(hundredths) / 100));
+    return tableText("IDSM_MULTI_STR_FMT", formatText("%.1f", static_cast<double>(hundredths) / 100));
 }
 
-int64_t betWinnings(int64_t stake, int64_t multiplier, int itemFlags) {
-    if (stake < 1)
-        return 0;
-    // Unsigned, since amounts from the wire may overflow.
-    uint64_t winnings = static_cast<uint64_t>(stake) * static_cast<uint64_t>(multiplier) / 100;
-    for (const int item : SBItem()->GetItemCodeListFromFlags(itemFlags)) {
-        if (SectionBetItem::IsPlusItem(item))
-            winnings += SBItem()->GetFaceValue(item);
-    }
-    return static_cast<int64_t>(winnings);
-}
-
-void requestOwnBets(int roomNum, int section) {
+void OwnBets::request(int roomNum, int index) {
     auto request = ownRequest<ProtoMSG::REQ_BETTING_PLAYER_INFO>();
     request.set_room_num(roomNum);
-    request.set_section(section);
+    request.set_section(index);
     sendToGameServer(MsgId::REQ_BETTING_PLAYER_INFO, request);
 }
 
-std::optional<OwnBets> receiveOwnBets(char* frame, int length, int roomNum) {
-    const auto answer = receive<ProtoMSG::RES_BETTING_PLAYER_INFO>(frame, length);
-    if (!answer || answer->room_num() != roomNum || answer->section() < 0 || answer->section() >= kBetSections)
-        return std::nullopt;
-    auto bets = readRecords<S_USERBET_LIST>(answer->bet_list(), answer->bet_count());
-    if (bets.empty() || bets.front().userId.utf8() != GetPlayerMgr()->GetUserInfo().id.utf8())
-        return std::nullopt;
-    return OwnBets{answer->section(), std::move(bets)};
+bool OwnBets::replace(int index, std::vector<S_USERBET_LIST> bets) {
+    if (!isBetSection(index) || bets.empty() || !isOwnBet(bets.front()))
+        return false;
+    m_bets[index] = std::move(bets);
+    return true;
+}
+
+void OwnBets::add(int index, const S_USERBET_LIST& bet) {
+    if (isBetSection(index) && isOwnBet(bet))
+        m_bets[index].push_back(bet);
+}
+
+std::vector<S_USERBET_LIST> OwnBets::in(int index) const {
+    return isBetSection(index) ? m_bets[index] : std::vector<S_USERBET_LIST>();
+}
+
+int64_t OwnBets::stakedIn(int index) const {
+    int64_t sum = 0;
+    for (const S_USERBET_LIST& bet : in(index))
+        sum += std::clamp(int64_t{bet.stake}, int64_t{0}, INT64_MAX - sum);
+    return sum;
 }

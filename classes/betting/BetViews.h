@@ -1,34 +1,50 @@
 #pragma once
 
+// What the betting screens share. A section's index counts from 0, its number from 1.
+
 #include "facade/GameSystemMgr.h"
 #include "platform_common/records/SectionBetRecords.h"
-#include <optional>
+
+#include <array>
 #include <vector>
 
 class RoomBase;
 
-// What the betting screens share.
-
 inline constexpr int kBetSections = 4;
+inline constexpr const char* kBettingArt = "spr/popup1.z4spr";
 
 inline void showText(CCZ4UILayer* screen, Utf8View label, Utf8View text) {
     GameSystemMgr::SetFontString(screen, label, text);
 }
-/// Names go into `nameStem` 1 and 2, ranks into "<text>grade" 1 and 2.
-void showBetPlayers(CCZ4UILayer* screen, const RoomBase& room, Utf8View nameStem);
-/// By the moves played; it counts from 1.
-int currentSection(int roomNum);
-/// In hundredths, and never less than the stake. Sections count from 0.
-int64_t betMultiplier(const RoomBase& room, int section, int colour);
-Z4String multiplierText(int64_t hundredths);
-/// What a won bet pays, the stake included.
-int64_t betWinnings(int64_t stake, int64_t multiplier, int itemFlags);
-/// Asks for the player's bets in a section.
-void requestOwnBets(int roomNum, int section);
+/// On one line, at `fontSize` or as much smaller as the label's width asks for.
+void showOnOneLine(CCZ4UILayer* screen, Utf8View label, Utf8View text, int fontSize);
+/// Name, rank and flag. The name's label is `nameStem` followed by the colour's number.
+void showBetPlayer(CCZ4UILayer* screen, const RoomBase& room, eStone colour, Utf8View nameStem);
+/// The small picture of an item in a layer control; an unknown code leaves that empty.
+void showSmallBetItem(CCZ4UILayer* screen, Utf8View layer, int itemCode);
 
-struct OwnBets {
-    int section;
-    std::vector<S_USERBET_LIST> bets;
+bool playsOnNineLines(const RoomBase& room);
+/// The number of the section that the moves played belong to; 5 after the last.
+int GetSectionByRoomNum(int roomNum);
+/// All zero where there is no such section.
+S_BET_BASIC_INFO_SUB sectionState(const RoomBase& room, int index);
+Z4String multiplierText(int64_t hundredths);
+
+/// The player's own bets on one game, by section.
+class OwnBets {
+public:
+    static void request(int roomNum, int index);
+
+    /// Those of the answer take the place of their section's. False, and no change, when it holds none of the
+    /// player's.
+    bool replace(int index, std::vector<S_USERBET_LIST> bets);
+    /// Unless it is somebody else's.
+    void add(int index, const S_USERBET_LIST& bet);
+
+    /// None where there is no such section.
+    std::vector<S_USERBET_LIST> in(int index) const;
+    int64_t stakedIn(int index) const;
+
+private:
+    std::array<std::vector<S_USERBET_LIST>, kBetSections> m_bets;
 };
-/// The answer; nothing when it is about another room or player, or holds no bet.
-std::optional<OwnBets> receiveOwnBets(char* frame, int length, int roomNum);

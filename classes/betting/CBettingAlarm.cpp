@@ -9,7 +9,8 @@
 
 namespace {
 
-constexpr float kNewMatchDepth = 125;
+constexpr float kNewMatchDepth = 305;
+constexpr float kNewMatchTurnSeconds = 6;
 constexpr float kNewMatchRestSeconds = 5;
 
 } // namespace
@@ -21,11 +22,11 @@ CBettingAlarm* CBettingAlarm::createPopup(const ROOM_MOD_INFO& room) {
 }
 
 void CBettingAlarm::InitUI(const ROOM_MOD_INFO& room) {
-    m_roomNum = room.roomNum;
+    SetRoomInfo(room);
     setFittedText(this, "<text>live", GFUtil_SV::RemoveUTF8SitePrefix(room.title.utf8()), "..");
     setFittedText(this, "<text>nickname", shownName(room.playerNickname[0]), "..");
     setFittedText(this, "<text>nickname2", shownName(room.playerNickname[1]), "..");
-    slide(0, kNewMatchDepth, kNewMatchRestSeconds);
+    slide(static_cast<float>(s_iProcessObjCnt - 1) * kNewMatchTurnSeconds, kNewMatchDepth, kNewMatchRestSeconds);
 }
 
 void CBettingAlarm::onCommand(mirel2d::Ref*, const char* command) {
@@ -34,10 +35,10 @@ void CBettingAlarm::onCommand(mirel2d::Ref*, const char* command) {
 
 void CBettingAlarm::Watch() {
     if (!GameSystem()->FindActiveRoom())
-        return GameSystem()->RoomIn(m_roomNum);
+        return GameSystem()->RoomIn(m_room.roomNum);
     // The lobby enters the game to continue as soon as it opens.
     const ClientChannelMgr& channels = *GetClientChannelMgr();
-    GetPlayerMgr()->continueGame.SetData(true, channels.GetCurrentGroup(), channels.GetCurrentChannel(), m_roomNum,
+    GetPlayerMgr()->continueGame.SetData(true, channels.GetCurrentGroup(), channels.GetCurrentChannel(), m_room.roomNum,
                                          {}, {}, 0);
     GameSystem()->RequestOutRoom();
 }

@@ -9,10 +9,11 @@ class CBettingAlarm : public BannerPopup, public Counted<CBettingAlarm> {
 public:
     static CBettingAlarm* createPopup(const ROOM_MOD_INFO& room);
     void onCommand(mirel2d::Ref* sender, const char* command) override;
+    void SetRoomInfo(const ROOM_MOD_INFO& room) { m_room = room; }
 
 private:
     void InitUI(const ROOM_MOD_INFO& room);
     void Watch();
 
-    int m_roomNum = 0;
+    ROOM_MOD_INFO m_room{}; ///< a copy: the list's record may be another room's by the time of the tap
 };

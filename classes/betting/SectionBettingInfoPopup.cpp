@@ -1,45 +1,127 @@
 #include "betting/SectionBettingInfoPopup.h"
 
 #include "betting/BetLottoJoinPopup.h"
-#include "betting/BetViews.h"
 #include "dispatch/Messages.h"
 #include "dispatch/OwnRequest.h"
 #include "dispatch/PacketProcessManager.h"
-#include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "platform_common/RecordReader.h"
+#include "platform_common/money/BetPayouts.h"
 #include "platform_common/money/BettingFormulas.h"
+#include "platform_common/money/SectionBetItem.h"
 #include "room/RoomBase.h"
 #include "state/MoneyText.h"
-#include "state/PlayerMgr.h"
 #include "state/TableText.h"
 #include "ui/ButtonTable.h"
+#include "ui/Controls.h"
 #include "ui/Making.h"
 
 namespace {
 
 constexpr int kAskedByOverview = 1;
-constexpr size_t kOwnBetRows = 4;
+constexpr int kOwnBetRows = 4;
+constexpr int kItemsOfABet = 2;
+
+/// A side that nobody has backed may have any multiplier; in a cancelled section it means nothing.
+int64_t shownMultiplier(const S_BET_BASIC_INFO_SUB& section, int colour, bool cancelled) {
+    constexpr int64_t kLargestWhenCancelled = 9900;
+    const int64_t hundredths = betMultiplier(section, colour);
+    return cancelled ? std::min(hundredths, kLargestWhenCancelled) : hundredths;
+}
+
+void showSideMultiplier(CCZ4UILayer* popup, int colour, int64_t hundredths, bool cancelled) {
+    constexpr int kFontSize = 24;
+    const mirel2d::Color4B white{255, 255, 255, 255}, yellow{255, 238, 107, 255}, outline{61, 55, 53, 255};
+    const std::string name = formatText("<text>sec_bet_mul%d", colour);
+    showOnOneLine(popup, name, multiplierText(hundredths) + (cancelled ? tableText("IDSM_INVALID_BETTING") : ""),
+                  kFontSize);
+    if (auto* label = popup->getControlAs<mirel2d::CCZ4Font>(name)) {
+        label->setTextColor(cancelled ? yellow : white);
+        label->setOutline(outline, 0.1f, 4);
+    }
+}
 
 } // namespace
 
 SectionBettingInfoPopup* SectionBettingInfoPopup::createPopup(int roomNum) {
-    return makePopup<SectionBettingInfoPopup>({"spr/popup1.z4spr", "betting_info"},
-                                              &SectionBettingInfoPopup::InitUI, roomNum);
+    return makePopup<SectionBettingInfoPopup>({kBettingArt, "betting_info"}, &SectionBettingInfoPopup::InitUI,
+                                              roomNum);
 }
 
 void SectionBettingInfoPopup::InitUI(int roomNum) {
-    using Self = SectionBettingInfoPopup;
     m_roomNum = roomNum;
+    InitLogic();
+    GameSystemMgr::ApplyButtonText(this, "<btn>go_betting", "<_text>enable", "<_text>disable");
+    GameSystemMgr::ShowZ4Sprite(this, "<scene>tip", false);
+    InitUI_PlayerInfo();
+    for (int row = 1; row <= kOwnBetRows; ++row)
+        showOwnBet(row, {}, {}, false);
+    GameSystemMgr::EnableZ4MenuItem(this, "<btn>go_betting", false);
+    SelectSection(GetSectionByRoomNum(roomNum));
+}
+
+void SectionBettingInfoPopup::InitLogic() {
+    using Self = SectionBettingInfoPopup;
     m_listening.message(MsgId::RES_SV_BETTING_ALL_PLAYER_INFO, &Self::PP_RES_BETTING_ALL_PLAYER_INFO);
     m_listening.message(MsgId::RES_SV_MYBET_OK_CHECK, &Self::PP_RES_MYBET_OK_CHECK);
     m_listening.message(MsgId::RES_BETTING_PLAYER_INFO, &Self::PP_RES_BETTING_PLAYER_INFO);
     m_listening.message(MsgId::RES_SV_JOIN_STEPBET_LOTTO, &Self::PP_RES_SV_JOIN_STEPBET_LOTTO);
-    m_listening.notification("REFRESH_UI", &Self::RefreshUI);
     m_listening.notification(RoomBase::kGameResultNotification, &Self::RecvGameResult);
-    GetPacketProcessMan()->SP_REQ_MYBET_OK_CHECK(roomNum, kAskedByOverview);
-    SelectSection(currentSection(roomNum));
+    m_listening.notification("REFRESH_UI", &Self::RefreshUI);
+    if (const RoomBase* active = GameSystem()->FindActiveRoom())
+        GetPacketProcessMan()->SP_REQ_MYBET_OK_CHECK(active->GetRoomNum(), kAskedByOverview);
 }
+
+void SectionBettingInfoPopup::InitUI_PlayerInfo() {
+    if (!room())
+        return;
+    for (const eStone colour : {STONE_BLACK, STONE_WHITE})
+        showBetPlayer(this, *room(), colour, "<text>nickname");
+}
+
+// What the server says
+
+bool SectionBettingInfoPopup::PP_RES_BETTING_ALL_PLAYER_INFO(char* frame, int length) {
+    const auto all = receive<ProtoMSG::RES_SV_BETTING_ALL_PLAYER_INFO>(frame, length);
+    if (!all || !room() || all->room_num() != m_roomNum)
+        return false;
+    for (const S_USERBET_LIST& bet : readRecords<S_USERBET_LIST>(all->user_list(), all->user_count()))
+        m_myBetList.add(bet.section, bet);
+    SelectSection(GetSectionByRoomNum(m_roomNum));
+    return true;
+}
+
+bool SectionBettingInfoPopup::PP_RES_MYBET_OK_CHECK(char* frame, int length) {
+    const auto answer = receive<ProtoMSG::RES_SV_MYBET_OK_CHECK>(frame, length);
+    if (!answer || answer->room_num() != m_roomNum || answer->where() != kAskedByOverview)
+        return false;
+    // What a short field lacks counts as zero.
+    m_powerInfo = *readRecord<BET_POWER_INFO>(answer->power_info() + recordBytes(BET_POWER_INFO{}));
+    UpdateUI_PowerInfo();
+    return true;
+}
+
+bool SectionBettingInfoPopup::PP_RES_BETTING_PLAYER_INFO(char* frame, int length) {
+    const auto answer = receive<ProtoMSG::RES_BETTING_PLAYER_INFO>(frame, length);
+    if (!answer || !room() || answer->room_num() != m_roomNum)
+        return false;
+    if (m_myBetList.replace(answer->section(),
+                            readRecords<S_USERBET_LIST>(answer->bet_list(), answer->bet_count())))
+        m_section = answer->section();
+    RefreshUI();
+    return true;
+}
+
+bool SectionBettingInfoPopup::PP_RES_SV_JOIN_STEPBET_LOTTO(char* frame, int length) {
+    MsgInterfaceMgr()->ShowWaittingPopup(false);
+    const auto answer = receive<ProtoMSG::RES_SV_JOIN_STEPBET_LOTTO>(frame, length);
+    if (answer && room() && answer->rnum() == m_roomNum)
+        GameSystem()->ShowPopup(BetLottoJoinRecvPopup::createPopup(m_roomNum, m_section, answer->ret()),
+                                kTagBetJoin);
+    return answer.has_value();
+}
+
+// What the player does
 
 void SectionBettingInfoPopup::onCommand(mirel2d::Ref*, const char* command) {
     if (pressNumberedButton(this, command, "<btn>sec_tap", 1, kBetSections,
@@ -49,110 +131,119 @@ void SectionBettingInfoPopup::onCommand(mirel2d::Ref*, const char* command) {
         MsgInterfaceMgr()->ShowPlayBettingPopup();
         closePopup();
     };
-    pressButton(this, command, {{"<btn>close", [&] { closePopup(); }}, {"<btn>go_betting", goBetting}});
+    pressButton(this, command,
+                {{"<btn>close", [&] { closePopup(); }},
+                 {"<btn>go_betting", goBetting},
+                 {"<btn>info|<_btn>empty_btn", [&] { toggleTip(); }}});
+}
+
+int SectionBettingInfoPopup::GetLastSection() const {
+    return room() ? std::min(int{room()->GetRoomInfo().bettingOption}, kBetSections) : 0;
 }
 
 void SectionBettingInfoPopup::SelectSection(int number) {
-    const RoomBase* room = GameSystem()->FindRoomByRoomNum(m_roomNum);
-    number = room ? std::min({number, int{room->GetRoomInfo().bettingOption}, kBetSections}) : 0;
-    if (number > 0) {
-        m_section = number - 1;
-        auto request = ownRequest<ProtoMSG::REQ_BETTING_BASIC_INFO>();
-        request.set_room_num(m_roomNum);
-        request.set_section(m_section);
-        sendToGameServer(MsgId::REQ_BETTING_BASIC_INFO, request);
-        requestOwnBets(m_roomNum, m_section);
-    }
+    number = std::min(number, GetLastSection());
+    if (number <= 0)
+        return;
+    m_section = number - 1;
+    auto request = ownRequest<ProtoMSG::REQ_BETTING_BASIC_INFO>();
+    request.set_room_num(m_roomNum);
+    request.set_section(m_section);
+    sendToGameServer(MsgId::REQ_BETTING_BASIC_INFO, request);
+    OwnBets::request(m_roomNum, m_section);
     RefreshUI();
 }
 
+bool SectionBettingInfoPopup::sectionIsPast() const {
+    return m_section < GetLastSection() && m_section + 1 < GetSectionByRoomNum(m_roomNum);
+}
+
+void SectionBettingInfoPopup::toggleTip() {
+    if (mirel2d::Node* tip = getControl("<scene>tip"))
+        tip->setVisible(!tip->isVisible());
+}
+
+// What is shown
+
 void SectionBettingInfoPopup::RefreshUI(mirel2d::Ref*) {
-    const RoomBase* room = GameSystem()->FindRoomByRoomNum(m_roomNum);
-    const S_BET_BASIC_INFO* book = room ? room->GetRoomBettingInfo() : nullptr;
-    if (!book)
+    if (!room())
         return;
-    const S_BET_BASIC_INFO_SUB& odds = book->sections[m_section];
-    const bool finished = m_section + 1 < currentSection(m_roomNum) || !room->CheckOnGame();
-    const bool cancelled = finished && !IsValidBetStepInfo(&odds);
-    showBetPlayers(this, *room, "<text>nickname");
+    UpdateUI_CurSectionInfo();
+    UpdateUI_CurMyBettingInfo();
+    UpdateUI_LuckyMoney();
+    UpdateUI_SectionTap();
+}
+
+void SectionBettingInfoPopup::UpdateUI_CurSectionInfo() {
+    constexpr int kTotalSize = 15;
+    const S_BET_BASIC_INFO_SUB section = sectionState(*room(), m_section);
+    const bool finished = sectionIsPast() || room()->GetRoomState() == RoomState::Ended;
+    const bool cancelled = finished && !IsValidBetStepInfo(&section);
     for (const int colour : {STONE_BLACK, STONE_WHITE}) {
         const bool black = colour == STONE_BLACK;
-        showText(this, formatText("<text>sec_bet_mul%d", colour),
-                 cancelled ? tableText("IDSM_INVALID_BETTING")
-                           : multiplierText(betMultiplier(*room, m_section, colour)));
-        showText(this, formatText("<text>sec_total_money%d", colour),
-                 NumToStringByCommaWithG(black ? odds.blackMoney : odds.whiteMoney));
+        showSideMultiplier(this, colour, shownMultiplier(section, colour, cancelled), cancelled);
+        showOnOneLine(this, formatText("<text>sec_total_money%d", colour),
+                      NumToStringByCommaWithG(black ? section.blackMoney : section.whiteMoney), kTotalSize);
         showText(this, formatText("<text>sec_user_total_cnt%d", colour),
-                 tableText("IDSM_USER_CNT_STR_FMT", NumToString(black ? odds.blackCount : odds.whiteCount)));
+                 tableText("IDSM_USER_CNT_STR_FMT", NumToString(black ? section.blackCount : section.whiteCount)));
     }
-    UpdateUI_CurMyBettingInfo(*room, cancelled);
-    showText(this, "<text>lucky_money_value1",
-             NumToStringByCommaWithG(book->head > 0 ? CalcStepBettingJackpotMoney(book) : 0));
-    showText(this, "<text>lucky_money_num", tableText("IDSM_BETLOTTO_TEXT5", room->GetJoinToUserCount()));
-    for (int section = 0; section < kBetSections; ++section)
-        GameSystemMgr::ShowZ4Sprite(this, formatText("<scene>sec_tap%d_on", section + 1), section == m_section);
+}
+
+void SectionBettingInfoPopup::UpdateUI_CurMyBettingInfo() {
+    const S_BET_BASIC_INFO_SUB section = sectionState(*room(), m_section);
+    const bool cancelled = sectionIsPast() && !IsValidBetStepInfo(&section);
+    std::vector<S_USERBET_LIST> bets = m_myBetList.in(m_section);
+    showEmptyListSign(this, "no", bets.empty());
+    showText(this, "<text>section_bet_info", tableText("IDSM_ZURIV_SBI_MYBETINFO_FMT", m_section + 1));
+    showText(this, "<text>get_head", bets.empty() ? "" : tableText(cancelled ? "bet_returned" : "IDSM_BET_GET_MONEY"));
+    bets.resize(kOwnBetRows);
+    for (int row = 1; row <= kOwnBetRows; ++row)
+        showOwnBet(row, bets[row - 1], section, cancelled);
+}
+
+void SectionBettingInfoPopup::showOwnBet(int row, const S_USERBET_LIST& bet, const S_BET_BASIC_INFO_SUB& section,
+                                         bool cancelled) {
+    constexpr int kDetailSize = 14, kAmountSize = 16;
+    const bool shown = bet.stake > 0 && isPlayer(bet.colour);
+    const auto show = [&](const char* label, const Z4String& text, int fontSize) {
+        showOnOneLine(this, formatText(label, row), shown ? text : Z4String(), fontSize);
+    };
+    const int64_t multiplier = shownMultiplier(section, bet.colour, cancelled);
+    show("<text>my_bet_cnt%d", NumToString(row), kDetailSize);
+    show("<text>my_bet_mul%d", multiplierText(multiplier), kDetailSize);
+    show("<text>my_bet_money%d", NumToStringByCommaWithG(bet.stake), kAmountSize);
+    show("<text>my_get_money%d",
+         NumToStringByCommaWithG(cancelled ? bet.stake : wonBetPayout(bet.stake, multiplier, bet.itemFlags)),
+         kAmountSize);
+    GameSystemMgr::ShowZ4Sprite(this, formatText("<scene>black_stone%d", row), shown && bet.colour == STONE_BLACK);
+    GameSystemMgr::ShowZ4Sprite(this, formatText("<scene>white_stone%d", row), shown && bet.colour == STONE_WHITE);
+
+    std::vector<int> items = SBItem()->GetItemCodeListFromFlags(shown ? bet.itemFlags : 0);
+    items.resize(kItemsOfABet);
+    for (int place = 1; place <= kItemsOfABet; ++place)
+        showSmallBetItem(this, formatText("<layer>item_%d_%d", row, place), items[place - 1]);
+}
+
+void SectionBettingInfoPopup::UpdateUI_LuckyMoney() {
+    constexpr int kJackpotSize = 20;
+    const S_BET_BASIC_INFO* book = room()->GetRoomBettingInfo();
+    const int64_t jackpot = book && book->head > 0 ? CalcStepBettingJackpotMoney(book) : 0;
+    showOnOneLine(this, "<text>lucky_money_value1",
+                  tableText("IDSM_PROFILEINFO_2", MoneyToStringEx(jackpot, false, true)), kJackpotSize);
+}
+
+void SectionBettingInfoPopup::UpdateUI_SectionTap() {
+    setSpriteScene(this, "<scene>tab", formatText("tab%d_%d", GetLastSection(), m_section + 1));
     GameSystemMgr::EnableZ4MenuItem(this, "<btn>go_betting",
                                     GameSystem()->PossibleSectionBetting(m_roomNum, m_section + 1) ==
                                         GameSystemMgr::kBettingPossible);
+    showText(this, "<text>lucky_money_num", tableText("IDSM_BETLOTTO_TEXT5", room()->GetJoinToUserCount()));
 }
 
-void SectionBettingInfoPopup::UpdateUI_CurMyBettingInfo(const RoomBase& room, bool cancelled) {
-    const auto& bets = m_myBetList[m_section];
-    showText(this, "<text>section_bet_info",
-             tableText(bets.empty() ? "bet_none_in_round" : "IDSM_ZURIV_SBI_MYBETINFO_FMT", m_section + 1));
-    for (size_t row = 0; row < kOwnBetRows; ++row) {
-        const S_USERBET_LIST bet = row < bets.size() ? bets[row] : S_USERBET_LIST{};
-        const int number = static_cast<int>(row) + 1;
-        const int64_t multiplier = betMultiplier(room, m_section, bet.colour);
-        const auto show = [&](const char* stem, const Z4String& text) {
-            showText(this, formatText("%s%d", stem, number), bet.stake > 0 ? text : Z4String());
-        };
-        show("<text>my_bet_money", NumToStringByComma(bet.stake));
-        show("<text>my_bet_mul", multiplierText(multiplier));
-        show("<text>my_get_money",
-             NumToStringByCommaWithG(cancelled ? bet.stake : betWinnings(bet.stake, multiplier, bet.itemFlags)));
-        GameSystemMgr::ShowZ4Sprite(this, formatText("<scene>black_stone%d", number), bet.colour == STONE_BLACK);
-        GameSystemMgr::ShowZ4Sprite(this, formatText("<scene>white_stone%d", number), bet.colour == STONE_WHITE);
-    }
-}
-
-bool SectionBettingInfoPopup::PP_RES_BETTING_ALL_PLAYER_INFO(char* frame, int length) {
-    const auto all = receive<ProtoMSG::RES_SV_BETTING_ALL_PLAYER_INFO>(frame, length);
-    if (!all || all->room_num() != m_roomNum)
-        return false;
-    for (const S_USERBET_LIST& bet : readRecords<S_USERBET_LIST>(all->user_list(), all->user_count())) {
-        if (bet.section < kBetSections && bet.userId.utf8() == GetPlayerMgr()->GetUserInfo().id.utf8())
-            m_myBetList[bet.section].push_back(bet);
-    }
-    SelectSection(currentSection(m_roomNum));
-    return true;
-}
-
-bool SectionBettingInfoPopup::PP_RES_MYBET_OK_CHECK(char* frame, int length) {
-    const auto answer = receive<ProtoMSG::RES_SV_MYBET_OK_CHECK>(frame, length);
-    if (!answer || answer->room_num() != m_roomNum || answer->where() != kAskedByOverview)
-        return false;
-    const auto power = *readRecord<BET_POWER_INFO>(answer->power_info() + recordBytes(BET_POWER_INFO{}));
-    showText(this, "<text>sec_score1",
-             tableText("IDS_ZURIV_BETDLGBET_9", int{power.black.wins}, int{power.black.losses}));
-    showText(this, "<text>sec_score2",
-             tableText("IDS_ZURIV_BETDLGBET_9", int{power.white.wins}, int{power.white.losses}));
-    return true;
-}
-
-bool SectionBettingInfoPopup::PP_RES_BETTING_PLAYER_INFO(char* frame, int length) {
-    const auto own = receiveOwnBets(frame, length, m_roomNum);
-    if (own)
-        m_myBetList[own->section] = own->bets;
-    RefreshUI();
-    return own.has_value();
-}
-
-bool SectionBettingInfoPopup::PP_RES_SV_JOIN_STEPBET_LOTTO(char* frame, int length) {
-    MsgInterfaceMgr()->ShowWaittingPopup(false);
-    const auto answer = receive<ProtoMSG::RES_SV_JOIN_STEPBET_LOTTO>(frame, length);
-    if (answer && answer->rnum() == m_roomNum)
-        GameSystem()->ShowPopup(BetLottoJoinRecvPopup::createPopup(m_roomNum, m_section, answer->ret()),
-                                kTagBetJoin);
-    return answer.has_value();
+void SectionBettingInfoPopup::UpdateUI_PowerInfo() {
+    const auto show = [&](const char* label, const BET_POWER_INFO::Player& player) {
+        showText(this, label, tableText("IDS_ZURIV_BETDLGBET_9", int{player.wins}, int{player.losses}));
+    };
+    show("<text>sec_score1", m_powerInfo.black);
+    show("<text>sec_score2", m_powerInfo.white);
 }

@@ -1,13 +1,9 @@
 #pragma once
 
+#include "betting/BetViews.h"
 #include "dispatch/Registrations.h"
-#include "platform_common/records/SectionBetRecords.h"
 #include "ui/Instances.h"
 #include "ui/popup/BaseZ4Popup.h"
-#include <array>
-#include <vector>
-
-class RoomBase;
 
 /// The betting on a game, section by section: odds, totals, the player's bets and the lotto.
 class SectionBettingInfoPopup : public BaseZ4Popup, public Counted<SectionBettingInfoPopup> {
@@ -16,19 +12,38 @@ public:
     void onCommand(mirel2d::Ref* sender, const char* command) override;
 
 private:
+    RoomBase* room() const { return GameSystem()->FindRoomByRoomNum(m_roomNum); }
+
     void InitUI(int roomNum);
-    /// `number` counts from 1.
-    void SelectSection(int number);
-    void RefreshUI(mirel2d::Ref* = nullptr);
-    void UpdateUI_CurMyBettingInfo(const RoomBase& room, bool cancelled);
-    void RecvGameResult(mirel2d::Ref*) { closePopup(); }
+    void InitLogic();
+    void InitUI_PlayerInfo();
+
     bool PP_RES_BETTING_ALL_PLAYER_INFO(char* frame, int length);
     bool PP_RES_MYBET_OK_CHECK(char* frame, int length);
     bool PP_RES_BETTING_PLAYER_INFO(char* frame, int length);
     bool PP_RES_SV_JOIN_STEPBET_LOTTO(char* frame, int length);
+    void RecvGameResult(mirel2d::Ref*) { closePopup(); }
+
+    /// The number of the latest section that the server has opened; 0 before the first.
+    int GetLastSection() const;
+    /// `number` counts from 1; one that has not been opened gives the latest.
+    void SelectSection(int number);
+    /// Whether the moves have passed the selected section.
+    bool sectionIsPast() const;
+    void toggleTip();
+
+    void RefreshUI(mirel2d::Ref* = nullptr);
+    void UpdateUI_CurSectionInfo();
+    void UpdateUI_CurMyBettingInfo();
+    /// Rows count from 1. A record without a stake or a side leaves its row empty.
+    void showOwnBet(int row, const S_USERBET_LIST& bet, const S_BET_BASIC_INFO_SUB& section, bool cancelled);
+    void UpdateUI_LuckyMoney();
+    void UpdateUI_SectionTap();
+    void UpdateUI_PowerInfo();
 
     int m_roomNum = -1;
-    int m_section = 0;
-    std::array<std::vector<S_USERBET_LIST>, 4> m_myBetList;
+    int m_section = 0; ///< the selected one, from 0
+    BET_POWER_INFO m_powerInfo{};
+    OwnBets m_myBetList;
     Registrations m_listening{this};
 };

@@ -1,14 +1,13 @@
 #include "betting/SectionBettingPopup.h"
 
-#include "betting/BetViews.h"
+#include "betting/SectionBettingItemLayer.h"
 #include "dispatch/Messages.h"
 #include "dispatch/PacketProcessManager.h"
-#include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "platform_common/RecordReader.h"
+#include "platform_common/money/BetPayouts.h"
+#include "platform_common/money/BettingFormulas.h"
 #include "platform_common/money/SectionBetItem.h"
-#include "platform_common/money/ZurivPremium.h"
-#include "records/shop/GoodsIcon.h"
 #include "room/RoomBase.h"
 #include "state/MoneyText.h"
 #include "state/PlayerMgr.h"
@@ -16,93 +15,126 @@
 #include "state/SpecMgr.h"
 #include "state/TableText.h"
 #include "ui/ButtonTable.h"
+#include "ui/Controls.h"
 #include "ui/FillList.h"
 #include "ui/Making.h"
 #include "ui/ShownName.h"
+#include "z4render/menu/CCZ4MenuItemSprite.h"
 
 namespace {
 
-constexpr const char* kBetPopupArt = "spr/popup1.z4spr";
+struct MoneyChip {
+    const char* button;
+    int64_t amount;
+};
 constexpr int64_t kSmallestChip = 100'000;
-constexpr std::pair<const char*, int64_t> kChips[]{{"<btn>chip6", kSmallestChip},
-                                                   {"<btn>chip5", 1'000'000},
-                                                   {"<btn>chip4", 10'000'000},
-                                                   {"<btn>chip3", 100'000'000}};
+constexpr MoneyChip kMoneyChips[]{{"<btn>chip6", kSmallestChip},
+                                  {"<btn>chip5", 1'000'000},
+                                  {"<btn>chip4", 10'000'000},
+                                  {"<btn>chip3", 100'000'000}};
 
-int64_t heldBetItems(int itemCode) {
-    const MOBILE_ITEM_DATA* held = GetPlayerMgr()->GetMobileItemDataByItemCode(itemCode);
-    return held ? held->count : 0;
+struct BetSide {
+    eStone stone;
+    const char* button;
+    const char* chosenScene;
+    const char* multiplierLabel;
+};
+constexpr BetSide kBetSides[]{{STONE_BLACK, "<btn>win_black", "win_black2", "<text>black_bet_multi"},
+                              {STONE_WHITE, "<btn>win_white", "win_white2", "<text>white_bet_multi"}};
+
+constexpr const char* kBetItemList = "<scroll>item_scroll";
+constexpr int kAskedByBetPopup = 0;
+
+int64_t ownGold() {
+    return GetPlayerMgr()->GetUserInfo().money;
 }
 
-class SectionBettingItemLayer : public CCZ4UILayerEx {
-public:
-    void InitUI(SectionBettingPopup* popup, int itemCode, bool chosen) {
-        m_popup = popup;
-        setTag(itemCode);
-        const int64_t count = heldBetItems(itemCode);
-        showText(this, "<text>item_cnt", count > 99 ? Z4String("99+") : NumToString(count));
-        GameSystemMgr::ShowZ4Sprite(this, "<scene>select", chosen);
-        if (const ItemMobileInfo* item = Spec()->itemSpec().GetItemMobileInfo(itemCode))
-            showGoodsIcon(this, "<layer>icon", item->iconFile, item->iconScene + (count > 0 ? "" : "_d"));
-    }
-    void onCommand(mirel2d::Ref*, const char* command) override {
-        pressButton(this, command, {{"<btn>item_btn", [&] { m_popup->UseItemCallBack(getTag()); }}});
-    }
-
-private:
-    SectionBettingPopup* m_popup = nullptr;
-};
+Z4String amountInG(int64_t amount) {
+    return NumToStringByComma(amount) + "G";
+}
 
 } // namespace
 
 SectionBettingPopup* SectionBettingPopup::createPopup(int roomNum) {
-    return makePopup<SectionBettingPopup>({kBetPopupArt, "betting"}, &SectionBettingPopup::InitUI, roomNum);
+    return makePopup<SectionBettingPopup>({kBettingArt, "betting"}, &SectionBettingPopup::InitUI, roomNum);
 }
 
 void SectionBettingPopup::InitUI(int roomNum) {
     m_roomNum = roomNum;
-    m_listening.message(MsgId::RES_SV_BETTING_ERROR_INFO, &SectionBettingPopup::PP_RES_BETTING_ERROR_INFO);
-    m_listening.message(MsgId::RES_SV_MYBET_OK_CHECK, &SectionBettingPopup::PP_RES_MYBET_OK_CHECK);
-    m_listening.message(MsgId::RES_BETTING_PLAYER_INFO, &SectionBettingPopup::PP_RES_BETTING_PLAYER_INFO);
-    m_listening.notification("REFRESH_ITEM_UI", &SectionBettingPopup::RefreshItems);
-    m_listening.notification("REFRESH_UI", &SectionBettingPopup::RefreshUI); // the odds move with every bet
-    m_listening.notification(RoomBase::kGameResultNotification, &SectionBettingPopup::RecvGameResult);
-    GetPacketProcessMan()->SP_REQ_MYBET_OK_CHECK(roomNum, 0);
-    RefreshItems();
-    RefreshUI();
+    InitLogic();
+    GameSystemMgr::ApplyButtonText(this, "<btn>betting", "<_text>enable", "<_text>disable");
+    InitUI_Font();
+    InitUI_ItemScroll();
+    InitUI_PlayerInfo();
+    for (const BetSide& side : kBetSides) {
+        GameSystemMgr::DisableSpriteMenuItem(this, side.button, kBettingArt, side.chosenScene);
+        GameSystemMgr::ShowZ4MenuItem(this, side.button, false);
+    }
+    UpdateTapUIState();
+    UpdateMoneyInfo();
 }
+
+void SectionBettingPopup::InitLogic() {
+    using Self = SectionBettingPopup;
+    m_listening.message(MsgId::RES_SV_BETTING_ERROR_INFO, &Self::PP_RES_BETTING_ERROR_INFO);
+    m_listening.message(MsgId::RES_SV_MYBET_OK_CHECK, &Self::PP_RES_MYBET_OK_CHECK);
+    m_listening.message(MsgId::RES_BETTING_PLAYER_INFO, &Self::PP_RES_BETTING_PLAYER_INFO);
+    m_listening.notification("REFRESH_ITEM_UI", &Self::UpdateItemScroll);
+    m_listening.notification(RoomBase::kGameResultNotification, &Self::RecvGameResult);
+    if (const RoomBase* active = GameSystem()->FindActiveRoom())
+        GetPacketProcessMan()->SP_REQ_MYBET_OK_CHECK(active->GetRoomNum(), kAskedByBetPopup);
+}
+
+void SectionBettingPopup::InitUI_Font() {
+    showText(this, "<_text>change", tableText("IDSM_BETTING_CHANGE_MONEY"));
+    showText(this, "<text>all_money", tableText("IDSM_BET_HAVE_MONEY"));
+    showText(this, "<text>my_money", tableText("IDSM_BET_BET_MONEY"));
+    showText(this, "<text>get_money", tableText("IDSM_BET_GET_MONEY"));
+}
+
+void SectionBettingPopup::InitUI_ItemScroll() {
+    fillList(this, kBetItemList, Spec()->betItems(),
+             [this](const ZURIVBETITEM_DATA& item) { return SectionBettingItemLayer::simpleUI(this, item.itemCode); });
+}
+
+void SectionBettingPopup::InitUI_PlayerInfo() {
+    if (!room())
+        return;
+    for (const BetSide& side : kBetSides)
+        showBetPlayer(this, *room(), side.stone, "<text>player");
+}
+
+// What the server says
 
 bool SectionBettingPopup::PP_RES_MYBET_OK_CHECK(char* frame, int length) {
     constexpr int kMayNotBet = 255;
     const auto answer = receive<ProtoMSG::RES_SV_MYBET_OK_CHECK>(frame, length);
-    if (!answer || answer->room_num() != m_roomNum || answer->where() != 0)
+    if (!answer || answer->room_num() != GameSystem()->GetActiveRoomNum() || answer->where() != kAskedByBetPopup)
         return false;
-    m_keptBetMoney = std::max<int64_t>(answer->bet_money(), 0);
-    const int section = currentSection(m_roomNum);
-    const auto state = GameSystem()->PossibleSectionBetting(m_roomNum, section);
-    if (section > kBetSections) {
-        GameSystem()->Tell(tableText("IDS_ZURIV_GAMEDLG_116"));
+    m_keptBetMoney = answer->bet_money();
+    const int number = GetSectionByRoomNum(answer->room_num());
+    const auto state = GameSystem()->PossibleSectionBetting(answer->room_num(), number);
+    if (number > kBetSections) {
+        GameSystem()->Tell(tableText("bet_too_late"));
+        closePopup();
     } else if (answer->ret_flag() == kMayNotBet || state == GameSystemMgr::kBettingLimitReached) {
-        GameSystem()->BettingOverNotify();
+        Handle_BettingOver();
     } else if (state == GameSystemMgr::kBettingPossible) {
-        SetBettingPlayInfo(section - 1, answer->ret_color());
-        return true;
+        SetBettingPlayInfo(number - 1, answer->ret_color());
+    } else {
+        closePopup();
     }
-    closePopup();
     return true;
 }
 
 bool SectionBettingPopup::PP_RES_BETTING_PLAYER_INFO(char* frame, int length) {
-    const auto own = receiveOwnBets(frame, length, m_roomNum);
-    if (!own || own->section != m_section)
-        return false;
-    int64_t staked = 0;
-    for (const S_USERBET_LIST& bet : own->bets)
-        staked += std::clamp(int64_t{bet.stake}, int64_t{0}, INT64_MAX - staked);
-    m_keptBetMoney = std::max(m_keptBetMoney, staked);
-    return true;
+    const auto answer = receive<ProtoMSG::RES_BETTING_PLAYER_INFO>(frame, length);
+    return answer && room() && answer->room_num() == m_roomNum &&
+           m_myBetList.replace(answer->section(),
+                               readRecords<S_USERBET_LIST>(answer->bet_list(), answer->bet_count()));
 }
 
+// The dispatcher's own handler says what is wrong.
 bool SectionBettingPopup::PP_RES_BETTING_ERROR_INFO(char* frame, int length) {
     const auto answer = receive<ProtoMSG::RES_SV_BETTING_ERROR_INFO>(frame, length);
     if (answer && readRecord<uint16_t>(answer->error_info()) == m_roomNum)
@@ -111,162 +143,243 @@ bool SectionBettingPopup::PP_RES_BETTING_ERROR_INFO(char* frame, int length) {
 }
 
 void SectionBettingPopup::SetBettingPlayInfo(int section, int stone) {
-    const RoomBase& room = *GameSystem()->FindRoomByRoomNum(m_roomNum);
-    m_section = section;
-    m_side = room.GetMyStone() != STONE_EMPTY ? room.GetMyStone() : stone;
-    m_sideIsFixed = m_side == STONE_BLACK || m_side == STONE_WHITE;
-    if (!m_sideIsFixed)
-        m_side = 0;
-    showText(this, "<text>info", numberedText("IDSM_ZURIV_BET_PLAY_SECTION", section + 1));
-    requestOwnBets(m_roomNum, section);
-    RefreshUI();
-}
-
-void SectionBettingPopup::RefreshUI(mirel2d::Ref*) {
-    const RoomBase* room = GameSystem()->FindRoomByRoomNum(m_roomNum);
-    if (!room)
+    if (!room())
         return;
-    showBetPlayers(this, *room, "<text>player");
-    for (const auto& [colour, name] : {std::pair{STONE_BLACK, "black"}, {STONE_WHITE, "white"}}) {
-        showText(this, formatText("<text>%s_bet_multi", name),
-                 m_section < 0 ? Z4String() : multiplierText(betMultiplier(*room, m_section, colour)));
-        GameSystemMgr::ShowZ4MenuItem(this, formatText("<btn>win_%s", name), !m_sideIsFixed && m_side != colour);
-        GameSystemMgr::ShowZ4Sprite(this, formatText("<scene>backed%d", int{colour}), m_side == colour);
-    }
-    const int64_t rest = GetPlayerMgr()->GetUserInfo().money - m_betMoney;
-    for (const auto& [chip, amount] : kChips)
-        GameSystemMgr::EnableZ4MenuItem(this, chip, m_side && rest >= amount);
-    for (const char* button : {"<btn>chip1", "<btn>chip2", "<btn>change"})
-        GameSystemMgr::EnableZ4MenuItem(this, button, m_side != 0);
-    const int64_t winnings = betWinnings(m_betMoney, betMultiplier(*room, m_section, m_side), itemFlags());
-    showText(this, "<text>all_money_count", NumToStringByCommaWithG(rest));
-    showText(this, "<text>my_money_count", NumToStringByCommaWithG(m_betMoney));
-    showText(this, "<text>get_money_count", NumToStringByCommaWithG(winnings));
+    m_section = section;
+    m_betMoney = 0;
+    showText(this, "<text>info",
+             numberedText(playsOnNineLines(*room()) ? "IDSM_ZURIV_BET_PLAY_SECTION_NINE"
+                                                    : "IDSM_ZURIV_BET_PLAY_SECTION",
+                          section + 1));
+    if (isPlayer(room()->GetMyStone()))
+        stone = room()->GetMyStone();
+    for (const BetSide& side : kBetSides)
+        GameSystemMgr::ShowEnableZ4MenuItem(this, side.button, !isPlayer(stone) || side.stone == stone,
+                                            side.stone != stone);
+    OwnBets::request(m_roomNum, section);
+    UpdateTapUIState();
+    UpdateMoneyInfo();
+    UpdateBettingMulti();
 }
 
-void SectionBettingPopup::RefreshItems(mirel2d::Ref*) {
-    fillList(this, "<scroll>item_scroll", Spec()->betItems(), [this](const ZURIVBETITEM_DATA& item) {
-        const int code = item.itemCode;
-        return makeRow<SectionBettingItemLayer>({kBetPopupArt, "betting_scroll_item"},
-                                                &SectionBettingItemLayer::InitUI, this, code,
-                                                code == m_plusItem || code == m_protectItem);
+void SectionBettingPopup::Handle_BettingOver() {
+    GameSystem()->BettingOverNotify();
+    closePopup();
+}
+
+// What the player does
+
+void SectionBettingPopup::onCommand(mirel2d::Ref*, const char* command) {
+    for (const MoneyChip& chip : kMoneyChips) {
+        if (pressButton(this, command, {{chip.button, [&] { ProcessMoneyChipClick(chip.amount); }, Click::Silent}}))
+            return;
+    }
+    pressButton(this, command,
+                {{"<btn>close", [&] { closePopup(); }},
+                 {"<btn>betting", [&] { Handle_PlayBetting(); }},
+                 {"<btn>change", [&] { startOver(); }},
+                 {"<btn>win_black", [&] { ClickWinStoneLogic(STONE_BLACK); }},
+                 {"<btn>win_white", [&] { ClickWinStoneLogic(STONE_WHITE); }},
+                 {"<btn>chip2", [&] { ProcessHalfChipClick(); }, Click::Silent},
+                 {"<btn>chip1", [&] { ProcessAllInChipClick(); }, Click::Silent}});
+}
+
+eStone SectionBettingPopup::GetSelectStone() const {
+    for (const BetSide& side : kBetSides) {
+        if (const auto* button = getControlAs<mirel2d::CCZ4MenuItemSprite>(side.button);
+            button && !button->isEnabled())
+            return side.stone;
+    }
+    return STONE_EMPTY;
+}
+
+void SectionBettingPopup::ClickWinStoneLogic(eStone stone) {
+    for (const BetSide& side : kBetSides)
+        GameSystemMgr::EnableZ4MenuItem(this, side.button, side.stone != stone);
+    UpdateMoneyInfo();
+}
+
+void SectionBettingPopup::ProcessMoneyChipClick(int64_t amount) {
+    if (GetSelectStone() == STONE_EMPTY || !room())
+        return;
+    if (ownLimit(true) - amount < m_betMoney) {
+        ShowBettingLimitPopup();
+    } else {
+        m_betMoney += amount;
+        UpdateMoneyInfo();
+    }
+    ZeviPlaySound(kSoundChipOne);
+}
+
+void SectionBettingPopup::ProcessHalfChipClick() {
+    replaceStake([](int64_t money, int64_t limit) {
+        // Half would be no more than the smallest chip. Whether so little passes the limit is left to the server.
+        return money / 2 <= kSmallestChip ? std::min(money, kSmallestChip) : std::min(money / 2, limit);
     });
 }
 
-void SectionBettingPopup::UseItemCallBack(int itemCode) {
-    const RoomBase* room = GameSystem()->FindRoomByRoomNum(m_roomNum);
-    if (!room || room->GetRoomInfo().is8DanBetting)
+void SectionBettingPopup::ProcessAllInChipClick() {
+    replaceStake([](int64_t money, int64_t limit) { return std::min(money, limit); });
+}
+
+void SectionBettingPopup::replaceStake(int64_t (*stakeOf)(int64_t money, int64_t limit)) {
+    if (GetSelectStone() == STONE_EMPTY || !room())
         return;
-    if (heldBetItems(itemCode) < 1)
+    ZeviPlaySound(kSoundChipMany);
+    const int64_t limit = ownLimit(true);
+    if (limit < 1)
+        return ShowBettingLimitPopup();
+    m_betMoney = stakeOf(std::max<int64_t>(ownGold(), 0), limit);
+    UpdateMoneyInfo();
+}
+
+int64_t SectionBettingPopup::GetSectionBetLimitByType(int premiumCode, int premiumFlag, int matchKind,
+                                                      bool deductOwn) const {
+    const int64_t limit = std::max<int64_t>(sectionBetLimitOf(premiumCode, premiumFlag, matchKind), 0);
+    const int64_t staked = deductOwn ? std::max(m_myBetList.stakedIn(m_section), m_keptBetMoney) : 0;
+    return std::max<int64_t>(limit - staked, 0);
+}
+
+int64_t SectionBettingPopup::ownLimit(bool deductOwn) const {
+    const USERINFO_C& player = GetPlayerMgr()->GetUserInfo();
+    return GetSectionBetLimitByType(player.premiumCode, player.premiumType, room()->GetRoomInfo().matchKind,
+                                    deductOwn);
+}
+
+void SectionBettingPopup::ShowBettingLimitPopup() {
+    constexpr float kNoticeSeconds = 5;
+    MsgInterfaceMgr()->ShowNoticeLargePoup(tableText("IDSM_BET_LIMIT_DESC",
+                                                     MoneyToStringEx(ownLimit(false), false, false), m_section + 1,
+                                                     MoneyToStringEx(ownLimit(true), false, false)),
+                                           kNoticeSeconds);
+}
+
+void SectionBettingPopup::UseItemCallBack(mirel2d::Node* button, const char*) {
+    if (isClosing() || !room() || room()->GetRoomInfo().is8DanBetting)
+        return;
+    playClick();
+    const int itemCode = button->getTag();
+    if (SectionBettingItemLayer::heldCount(itemCode) < 1)
         return MsgInterfaceMgr()->ShowBuyNoticePopup(Spec()->GetShopIDFromBetSpec(itemCode), true);
     int& slot = SectionBetItem::IsProtectItem(itemCode) ? m_protectItem : m_plusItem;
     slot = slot == itemCode ? 0 : itemCode;
-    RefreshUI();
-    RefreshItems();
-}
-
-void SectionBettingPopup::onCommand(mirel2d::Ref*, const char* command) {
-    for (const auto& chip : kChips) {
-        if (chip.first == std::string_view(command)) {
-            pressButton(this, command,
-                        {{chip.first, [&] { setStake(m_betMoney + chip.second, kSoundChipOne); }, Click::Silent}});
-            return;
-        }
-    }
-    const int64_t money = GetPlayerMgr()->GetUserInfo().money;
-    const auto stakeUpTo = [&](int64_t wish) {
-        setStake(limitLeft() < 1 ? wish : std::min(wish, limitLeft()), kSoundChipMany);
-    };
-    const auto startOver = [&] {
-        m_betMoney = m_plusItem = m_protectItem = 0;
-        RefreshUI();
-        RefreshItems();
-    };
-    pressButton(
-        this, command,
-        {{"<btn>close", [&] { closePopup(); }},
-         {"<btn>betting", [&] { Handle_PlayBetting(); }},
-         {"<btn>change", startOver},
-         {"<btn>win_black", [&] { ClickWinStoneLogic(STONE_BLACK); }},
-         {"<btn>win_white", [&] { ClickWinStoneLogic(STONE_WHITE); }},
-         {"<btn>chip2", [&] { stakeUpTo(std::max(money / 2, std::min(money, kSmallestChip))); }, Click::Silent},
-         {"<btn>chip1", [&] { stakeUpTo(money); }, Click::Silent}});
-}
-
-void SectionBettingPopup::ClickWinStoneLogic(int stone) {
-    m_side = stone;
-    RefreshUI();
-}
-
-int64_t SectionBettingPopup::sectionLimit() const {
-    constexpr int kRecordOfKind7 = 8;
-    const RoomBase* room = GameSystem()->FindRoomByRoomNum(m_roomNum);
-    const USERINFO_C& me = GetPlayerMgr()->GetUserInfo();
-    const PremiumInfo& benefits = *ZurivPremium::GetPremiumInfoPtr(me.premiumCode, me.premiumType);
-    switch (room ? room->GetRoomInfo().matchKind : 0) {
-    case 1:
-        return benefits.sectionBetLimitKind1;
-    case 2:
-        return benefits.sectionBetLimitKind2;
-    case 3:
-    case 4:
-    case 5:
-        return benefits.sectionBetLimit;
-    case 6:
-        return benefits.sectionBetLimitKind6;
-    case 7:
-        return CPremiumData::GetInstance()->GetPremiumData(kRecordOfKind7)->sectionBetLimit;
-    default:
-        return 0;
-    }
-}
-
-int64_t SectionBettingPopup::limitLeft() const {
-    return std::max(sectionLimit(), m_keptBetMoney) - m_keptBetMoney;
+    UpdateMoneyInfo();
 }
 
 int SectionBettingPopup::itemFlags() const {
     return SBItem()->GetFlagByItemCode(m_plusItem) | SBItem()->GetFlagByItemCode(m_protectItem);
 }
 
-void SectionBettingPopup::setStake(int64_t stake, int sound) {
-    constexpr float kNoticeSeconds = 5;
-    ZeviPlaySound(sound);
-    if (stake > limitLeft()) {
-        MsgInterfaceMgr()->ShowNoticeLargePoup(tableText("IDSM_BET_LIMIT_DESC",
-                                                         MoneyToStringEx(sectionLimit(), false, false),
-                                                         m_section + 1, MoneyToStringEx(limitLeft(), false, false)),
-                                               kNoticeSeconds);
-        return;
-    }
-    m_betMoney = stake;
-    RefreshUI();
+void SectionBettingPopup::startOver() {
+    m_betMoney = 0;
+    ResetUseItemFlag();
+    UpdateMoneyInfo();
 }
 
 void SectionBettingPopup::Handle_PlayBetting() {
-    const RoomBase* room = GameSystem()->FindRoomByRoomNum(m_roomNum);
-    if (!room)
+    if (!room())
         return;
-    if (room->GetRoomInfo().is8DanBetting && !room->CheckGamer()) {
+    const eStone side = GetSelectStone();
+    if (room()->GetRoomInfo().is8DanBetting && !room()->CheckGamer()) {
         GameSystem()->Tell(tableText("IDSM_BETTING_ERROR_8DAN_WATCH"));
-    } else if (!m_side || m_betMoney <= 0) {
-        GameSystem()->Tell(tableText(m_side ? "IDS_ZURIV_BETDLGBET_21" : "IDS_ZURIV_BETDLGBET_20"));
+    } else if (side == STONE_EMPTY) {
+        GameSystem()->Tell(tableText("IDS_ZURIV_BETDLGBET_20"));
+    } else if (m_betMoney <= 0) {
+        GameSystem()->Tell(tableText("IDS_ZURIV_BETDLGBET_21"));
     } else {
         const Z4String question =
-            tableText(m_side == STONE_BLACK ? "IDS_ZURIV_ADD_70" : "IDS_ZURIV_ADD_71",
-                      shownName(room->FindGamer(m_side)->m_userInfo.nickname), NumToStringByComma(m_betMoney));
+            tableText(side == STONE_BLACK ? "IDS_ZURIV_ADD_70" : "IDS_ZURIV_ADD_71",
+                      shownName(room()->FindGamer(side)->m_userInfo.nickname), NumToStringByComma(m_betMoney));
         GameSystem()->AskYesNo(question, kTagMessageBox,
                                {this, &SectionBettingPopup::Handle_SendBettingPlayPacket});
     }
 }
 
-void SectionBettingPopup::Handle_SendBettingPlayPacket(mirel2d::Node*) {
-    GetPacketProcessMan()->SP_REQ_BETTING_MYBETTING_SEND({static_cast<uint16_t>(m_roomNum),
-                                                          GetPlayerMgr()->GetUserInfo().userNum,
-                                                          static_cast<uint8_t>(m_side),
-                                                          static_cast<uint8_t>(m_section),
-                                                          {},
-                                                          m_betMoney,
-                                                          itemFlags()});
+void SectionBettingPopup::Handle_SendBettingPlayPacket() {
+    const eStone side = GetSelectStone();
+    if (side == STONE_EMPTY)
+        return;
+    GetPacketProcessMan()->SP_REQ_BETTING_MYBETTING_SEND({.roomNum = static_cast<uint16_t>(m_roomNum),
+                                                          .userNum = GetPlayerMgr()->GetUserInfo().userNum,
+                                                          .colour = static_cast<uint8_t>(side),
+                                                          .section = static_cast<uint8_t>(m_section),
+                                                          .unread6 = {},
+                                                          .stake = m_betMoney,
+                                                          .itemFlags = itemFlags()});
+    ResetUseItemFlag();
     closePopup();
+}
+
+// What is shown
+
+void SectionBettingPopup::UpdateTapUIState() {
+    setSpriteScene(this, "<scene>tab", formatText("tab%d_betting", m_section + 1));
+}
+
+void SectionBettingPopup::UpdateBettingMulti() {
+    constexpr double kAgainstRoundingDown = 0.0005;
+    if (!room() || m_section < 0)
+        return;
+    for (const BetSide& side : kBetSides) {
+        const auto hundredths = static_cast<double>(betMultiplier(sectionState(*room(), m_section), side.stone));
+        showText(this, side.multiplierLabel,
+                 tableText("IDS_ZURIV_ROOMMENU_8", hundredths / 100 + kAgainstRoundingDown));
+    }
+}
+
+void SectionBettingPopup::UpdateMoneyInfo() {
+    const eStone side = GetSelectStone();
+    const bool hasSlip = side != STONE_EMPTY && room();
+    GameSystemMgr::ShowZ4Sprite(this, "<scene>select", side == STONE_EMPTY);
+    GameSystemMgr::ShowZ4Sprite(this, "<scene>slip", hasSlip);
+    for (const std::string line : {"<text>all_money", "<text>my_money", "<text>get_money"}) {
+        GameSystemMgr::ShowZ4Font(this, line, hasSlip);
+        GameSystemMgr::ShowZ4Font(this, line + "_count", hasSlip);
+    }
+    showChips(hasSlip);
+    if (hasSlip)
+        showProspects(*room(), side);
+    RefreshUI();
+}
+
+void SectionBettingPopup::showChips(bool sideIsChosen) {
+    constexpr int kFirstKindWithLeastHalf = 2;
+    constexpr int64_t kLeastMoneyForHalf = 400'000;
+    const auto offer = [&](const char* button, bool affordable) {
+        GameSystemMgr::ShowZ4MenuItem(this, button, sideIsChosen && affordable);
+    };
+    for (const MoneyChip& chip : kMoneyChips)
+        offer(chip.button, ownGold() >= m_betMoney && ownGold() - m_betMoney >= chip.amount);
+    offer("<btn>chip2",
+          ownGold() >= kLeastMoneyForHalf || (room() && room()->GetRoomInfo().matchKind < kFirstKindWithLeastHalf));
+    offer("<btn>chip1", true);
+    offer("<btn>change", ownGold() >= kSmallestChip);
+}
+
+void SectionBettingPopup::showProspects(const RoomBase& room, eStone side) {
+    constexpr int kQuietSize = 15, kAmountSize = 20;
+    const S_BET_BASIC_INFO_SUB section = sectionState(room, m_section);
+    showSmallBetItem(this, "<layer>item_small_0", m_plusItem);
+    showSmallBetItem(this, "<layer>item_small_1", m_protectItem);
+    showOnOneLine(this, "<text>all_money_count", amountInG(std::max<int64_t>(ownGold(), 0) - m_betMoney),
+                  kQuietSize);
+    showOnOneLine(this, "<text>my_money_count", amountInG(m_betMoney), kAmountSize);
+    showOnOneLine(this, "<text>get_money_count",
+                  amountInG(wonBetPayout(m_betMoney, betMultiplier(section, side), itemFlags())), kAmountSize);
+    showText(this, "<_text>otherwise",
+             !IsValidBetStepInfo(&section) ? tableText("bet_if_cancelled")
+             : m_protectItem ? tableText("bet_if_lost_shielded", amountInG(lostBetPayout(m_betMoney, itemFlags())))
+                             : tableText("bet_if_lost"));
+}
+
+void SectionBettingPopup::UpdateItemScroll(mirel2d::Ref*) {
+    RefreshUI();
+}
+
+void SectionBettingPopup::RefreshUI() {
+    auto* list = getControlAs<CCZ4ScrollLayer>(kBetItemList);
+    for (int index = 0; list && index < list->getItemCount(); ++index) {
+        if (auto* cell = dynamic_cast<SectionBettingItemLayer*>(list->getItemByIndex(index)))
+            cell->UpdateUI(cell->getTag() == m_plusItem || cell->getTag() == m_protectItem);
+    }
 }

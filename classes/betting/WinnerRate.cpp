@@ -2,7 +2,6 @@
 
 #include "betting/BetViews.h"
 #include "cUtil.h"
-#include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "room/RoomBase.h"
 #include "rules/KWBDRuleExMgr.h"
@@ -11,43 +10,59 @@
 #include "ui/Making.h"
 #include "z4render/sprite/CCZ4Sprite.h"
 
+namespace {
+
+constexpr const char* kGaugeArt = "spr/basic_popup.z4spr";
+constexpr float kGaugeRefreshSeconds = 0.2f;
+
+} // namespace
+
 WinnerRate* WinnerRate::createPopup() {
-    constexpr float kRefreshSeconds = 0.2f;
-    constexpr const char* kFile = "spr/basic_popup.z4spr";
-    return makePopup<WinnerRate>({kFile, "Odds", false}, [&](WinnerRate& popup) {
-        popup.m_gauge = mirel2d::CCZ4Sprite::spriteMultiSceneWithFile(kFile, "gauge1");
-        if (mirel2d::Node* layer = popup.getControl("<layer>gauge"); layer && popup.m_gauge)
-            layer->addChild(popup.m_gauge);
-        popup.showRate();
-        popup.schedule(&WinnerRate::Update, kRefreshSeconds);
-    });
+    return makePopup<WinnerRate>({.file = kGaugeArt, .multiScene = "Odds", .dimmed = false}, &WinnerRate::InitUi);
+}
+
+void WinnerRate::InitUi() {
+    adjustUINodeToPivot(true);
+    schedule(&WinnerRate::Update, kGaugeRefreshSeconds);
+    m_gaugeLayer = getControl("<layer>gauge");
+    m_gauge = m_gaugeLayer ? mirel2d::CCZ4Sprite::spriteMultiSceneWithFile(kGaugeArt, "gauge1") : nullptr;
+    if (m_gauge)
+        m_gaugeLayer->addChild(m_gauge);
+    cUtil::UpdateGauge(m_gaugeLayer, m_gauge, 0, true);
 }
 
 void WinnerRate::Update(float) {
-    constexpr int kLastFreeMove = 30, kLastMove = 250;
-    if (!GameSystem()->FindActiveRoom())
+    const RoomBase* room = GameSystem()->FindActiveRoom();
+    if (!room)
         return;
-    if (GetRuleMgr()->GetTotalMove(GameSystem()->GetActiveRoomNum()) <=
-        (GetPlayerMgr()->HasRunningPremium() ? kLastMove : kLastFreeMove))
-        return showRate();
-    unschedule(&WinnerRate::Update);
-    closePopup();
+    const int moves = GetRuleMgr()->GetTotalMove(room->GetRoomNum());
+    if (moves <= (GetPlayerMgr()->HasRunningPremium() ? kLastMove : kLastFreeMove))
+        UpdateGauge(room->GetWinnerRate(moves) / 100);
+    else
+        ZeviFinishAction();
 }
 
-void WinnerRate::showRate() {
-    const RoomBase* room = GameSystem()->FindActiveRoom();
-    const double black = room ? room->GetWinnerRate(GetRuleMgr()->GetTotalMove(room->GetRoomNum())) : 0;
-    showText(this, "<text>stone_black_number", formatText("%.1f%%", black));
-    showText(this, "<text>stone_white_number", formatText("%.1f%%", black > 0 ? 100 - black : 0.0));
-    cUtil::UpdateGauge(getControl("<layer>gauge"), m_gauge, static_cast<float>(black / 100), false);
+void WinnerRate::UpdateGauge(double blackShare) {
+    const bool known = blackShare > 0;
+    const double black = std::min(blackShare, 1.0) * 100;
+    showText(this, "<text>stone_black_number", known ? formatText("%.1f%%", black) : "0%");
+    showText(this, "<text>stone_white_number", known ? formatText("%.1f%%", 100 - black) : "0%");
+    cUtil::UpdateGauge(m_gaugeLayer, m_gauge, known ? static_cast<float>(black / 100) : 0, true);
 }
 
 void WinnerRate::onCommand(mirel2d::Ref*, const char* command) {
-    const auto bet = [&] {
-        if (GameSystem()->ProcessGuestCheck())
-            return;
-        MsgInterfaceMgr()->ShowPlayBettingPopup();
-        closePopup();
-    };
-    pressButton(this, command, {{"<btn>close|<btn>close1", [&] { closePopup(); }}, {"<btn>betting", bet}});
+    pressButton(this, command,
+                {{"<btn>close|<btn>close1", [&] { ZeviFinishAction(); }}, {"<btn>betting", [&] { openBetting(); }}});
+}
+
+void WinnerRate::openBetting() {
+    if (GameSystem()->ProcessGuestCheck() || !GameSystem()->FindActiveRoom())
+        return;
+    MsgInterfaceMgr()->ShowPlayBettingPopup();
+    ZeviFinishAction();
+}
+
+void WinnerRate::ZeviFinishAction() {
+    unschedule(&WinnerRate::Update);
+    closePopup();
 }

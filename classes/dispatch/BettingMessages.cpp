@@ -8,7 +8,7 @@
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/cSceneManager.h"
-#include "net/CCommMsg.h"
+#include "net/RawMessages.h"
 #include "platform_common/RecordReader.h"
 #include "platform_common/records/SectionBetRecords.h"
 #include "room/RoomBase.h"
@@ -26,21 +26,6 @@ constexpr float kLottoWaitSeconds = 2;
 /// A limit is told in whole multiples of this.
 constexpr int64_t kBetLimitUnit = 10'000;
 constexpr BetAnswer kBetAcceptedToo{15};
-
-/// The record that a packed message begins with.
-template <class Record>
-std::optional<Record> receivePacked(char* frame, int length) {
-    struct Packed : CCommMsg {
-        bool OnGet(char* frame, int length) override {
-            const auto bytes = GetHeader(frame, length) ? TakeData(sizeof(Record)) : std::nullopt;
-            record = readRecord<Record>(bytes.value_or(""));
-            return record.has_value();
-        }
-        std::optional<Record> record;
-    } message;
-    message.Get(frame, length);
-    return message.record;
-}
 
 /// Null unless the active room has that number.
 RoomBase* activeRoomOfNumber(int roomNum) {
@@ -133,11 +118,11 @@ bool PP_MSG_BETEVENT_LOTTO_OK(char* frame, int length) {
 }
 
 bool PP_RES_BETTING_RESULT_INFO(char* frame, int length) {
-    const auto result = receivePacked<BETTING_RESULT_INFO>(frame, length);
-    if (!result)
+    CRES_BETTING_RESULT_INFO message;
+    if (!message.Get(frame, length))
         return false;
-    GetPlayerMgr()->SetMoney(result->money);
-    GetPlayerMgr()->DelBettingIsRemain(result->bettingId.utf8());
+    GetPlayerMgr()->SetMoney(message.result().money);
+    GetPlayerMgr()->DelBettingIsRemain(message.result().bettingId.utf8());
     postNotification("REFRESH_USER_UI");
     return true;
 }
@@ -171,20 +156,16 @@ bool noteStockStakes(char* frame, int length) {
     const auto stakes = message ? readRecord<StockStakes>(message->my_bet_info()) : std::nullopt;
     if (!stakes)
         return false;
-    const auto room = static_cast<uint16_t>(message->room_num());
-    if (stakes->steps == decltype(stakes->steps){})
-        GetPlayerMgr()->stockBetResults.erase(room);
-    else
-        GetPlayerMgr()->stockBetResults[room].stockBetNum = room;
+    GetPlayerMgr()->stockBets[static_cast<uint16_t>(message->room_num())] = stakes->steps != decltype(stakes->steps){};
     return true;
 }
 
 bool PP_RES_STOCKBET_RESULT_INFO(char* frame, int length) {
-    const auto result = receivePacked<STOCKBET_RESULT_INFO>(frame, length);
-    if (!result)
+    CRES_STOCKBET_RESULT_TO_USER message;
+    if (!message.Get(frame, length))
         return false;
-    GetPlayerMgr()->stockBetResults.erase(uint16_t{result->stockBetNum});
-    GetPlayerMgr()->SetMoney(result->money);
+    GetPlayerMgr()->stockBets.erase(uint16_t{message.result().stockBetNum});
+    GetPlayerMgr()->SetMoney(message.result().money);
     postNotification("REFRESH_USER_UI");
     return true;
 }

@@ -135,7 +135,7 @@ void PP_SV_ACCEPT_ENTERCHAN(const ProtoMSG::RES_SV_ENTERCHAN_ACCEPT& answer) {
         return;
     ConnectMgr()->RecvAcceptEnterChan(*entry);
     GetPlayerMgr()->openBets.clear();
-    GetPlayerMgr()->stockBetResults.clear();
+    GetPlayerMgr()->stockBets.clear();
 }
 
 // What a server says about itself

@@ -16,11 +16,11 @@
 #include "state/PlayerMgr.h"
 
 void MessageInterfaceManager::ShowBetCountOverPopup(int count) {
-    GameSystem()->ShowPopup(BetNotciePopup::createPopup(0, count), kTagBetLimit);
+    GameSystem()->ShowPopup(BetNotciePopup::createPopup(BetNotciePopup::kCountUsedUp, count), kTagBetLimit);
 }
 
 void MessageInterfaceManager::ShowBetMoneyOverPopup() {
-    GameSystem()->ShowPopup(BetNotciePopup::createPopup(1, 0), kTagBetLimit);
+    GameSystem()->ShowPopup(BetNotciePopup::createPopup(BetNotciePopup::kMoneyUsedUp, 0), kTagBetLimit);
 }
 
 void MessageInterfaceManager::ShowPlayBettingPopup() {

@@ -5,6 +5,7 @@
 #include "platform_common/MatchKind.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
+#include "ui/NationFlag.h"
 #include "ui/ShownName.h"
 #include "z4render/sprite/CCZ4Sprite.h"
 
@@ -13,11 +14,6 @@
 using namespace mirel2d;
 
 namespace {
-
-constexpr const char* kNationFlags[ROOM_MOD_INFO::kNationCount] = {
-    "korea",   "china",   "japan",   "taiwan",      "russia",    "czech",   "poland",  "france",
-    "sweden",  "denmark", "canada",  "belarus",     "australia", "ukraine", "hungary", "america",
-    "england", "swiss",   "germany", "netherlands", "argentina", "belgium"};
 
 constexpr int kFirstDanLevel = 42;
 constexpr int kNineDanLevel = 58;
@@ -103,9 +99,7 @@ void RoomListItem::showPlayer(int seat) {
     setFittedText(m_bg1, "<text>player" + number, shownName(m_room.playerNickname[seat]), "..");
     const int level = m_room.playerRank[seat];
     GameSystemMgr::SetFontString(m_bg1, "<text>grade" + number, level ? GameSystemMgr::RankText(level) : "");
-    for (int nation = 0; nation < ROOM_MOD_INFO::kNationCount; ++nation)
-        GameSystemMgr::ShowZ4Sprite(m_bg1, "<scene>" + (kNationFlags[nation] + number),
-                                    nation == m_room.nation[seat]);
+    showNationFlag(m_bg1, seat + 1, m_room.nation[seat]);
 }
 
 void RoomListItem::showMark() {

@@ -6,6 +6,7 @@
 #include "facade/GameSystemMgr.h"
 #include "platform_common/GFUtil_SV.h"
 #include "text/CCZ4FontEx.h"
+#include "ui/NationFlag.h"
 #include "ui/widgets/cImgNumber.h"
 #include "z4render/layer/CCZ4UILayer.h"
 #include "z4render/sprite/CCZ4Sprite.h"
@@ -13,11 +14,6 @@
 using namespace mirel2d;
 
 namespace {
-
-constexpr const char* kFlagNames[] = {"korea",     "china",       "japan",     "taiwan",  "russia",  "czech",
-                                      "poland",    "france",      "sweden",    "denmark", "canada",  "belarus",
-                                      "australia", "ukraine",     "hungary",   "america", "england", "swiss",
-                                      "germany",   "netherlands", "argentina", "belgium"};
 
 constexpr int kLargestNameSize = 17;
 constexpr int kSmallestNameSize = 13;
@@ -70,8 +66,7 @@ void PlayerPanel::showPlayer(const Content& content) {
 }
 
 void PlayerPanel::UpdateNationUI(int nation) {
-    for (int index = 0; const char* flag : kFlagNames)
-        GameSystemMgr::ShowZ4Sprite(m_ui, formatText("<scene>%s%d", flag, m_colour), index++ == nation);
+    showNationFlag(m_ui, m_colour, nation);
 }
 
 void PlayerPanel::showFace(const Content& content) {

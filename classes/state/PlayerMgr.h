@@ -53,7 +53,7 @@ struct PlayerSession {
     GoldRankSummary goldRankSummary;
     std::map<int, GoldRankRecord> goldRanks; ///< by season key
     std::map<int, bool> goldRankRewards;     ///< by season key: whether a reward can be collected
-    std::map<std::uint16_t, STOCKBET_RESULT_INFO> stockBetResults;
+    std::map<std::uint16_t, bool> stockBets; ///< by room: whether the player has a stake there
     int freeRefillsLeft = 0;
 
     bool connectionDenied = false; ///< the server is under maintenance

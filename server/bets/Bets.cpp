@@ -1,5 +1,6 @@
 #include "server/bets/Bets.h"
 
+#include "platform_common/money/BetPayouts.h"
 #include "platform_common/money/BettingFormulas.h"
 #include "platform_common/money/SectionBetItem.h"
 #include "server/accounts/Accounts.h"
@@ -10,6 +11,7 @@
 #include "server/shop/Items.h"
 #include "server/shop/Refills.h"
 
+#include <bit>
 #include <set>
 
 namespace server {
@@ -26,6 +28,18 @@ int64_t stakedIn(const std::vector<Wager>& bets) {
     for (const Wager& bet : bets)
         sum += bet.stake;
     return sum;
+}
+
+std::vector<int> itemsOf(int flags) {
+    return SBItem()->GetItemCodeListFromFlags(flags);
+}
+
+/// A bet takes one plus item and one protect item at most.
+bool goTogether(int flags) {
+    const std::vector<int> items = itemsOf(flags);
+    return std::ssize(items) == std::popcount(static_cast<unsigned>(flags)) &&
+           std::ranges::count_if(items, SectionBetItem::IsPlusItem) <= 1 &&
+           std::ranges::count_if(items, SectionBetItem::IsProtectItem) <= 1;
 }
 
 BET_POWER_INFO::Player powerOf(const Account& player) {
@@ -47,6 +61,18 @@ std::string withCommas(int64_t amount) {
     for (auto place = std::ssize(digits) - 3; place > 0; place -= 3)
         digits.insert(place, ",");
     return digits;
+}
+
+/// How a sentence about these settled bets ends.
+std::string outcomeOf(const std::vector<Wager>& bets) {
+    int64_t paid = 0;
+    for (const Wager& bet : bets)
+        paid += bet.payout;
+    const auto count = [&](BetResult result) { return std::ranges::count(bets, result, &Wager::result); };
+    const std::string gold = withCommas(paid) + " gold";
+    if (count(BetResult::Won) > 0)
+        return "paid " + gold + ".";
+    return (count(BetResult::Lost) > 0 ? "lost" : "were cancelled") + (paid > 0 ? "; " + gold + " came back." : ".");
 }
 
 } // namespace
@@ -145,8 +171,9 @@ BetAnswer Bets::judge(const Account& player, const Room& room, const S_MY_BET_IN
         return BetAnswer::OverLimit;
     if (bet.stake > player.money().gold)
         return BetAnswer::TooPoor;
-    const int item = SBItem()->GetItemCodeByFlag(bet.itemFlags);
-    if (bet.itemFlags != 0 && !(SectionBetItem::IsMobilePlusItem(item) && m_items.holds(player, item)))
+    if (!goTogether(bet.itemFlags))
+        return BetAnswer::ItemsClash;
+    if (!std::ranges::all_of(itemsOf(bet.itemFlags), [&](int item) { return m_items.holds(player, item); }))
         return BetAnswer::ItemNotHeld;
     return BetAnswer::Accepted;
 }
@@ -188,7 +215,7 @@ bool Bets::enter(Account& player, Room& room, const S_MY_BET_INFO& bet) {
         m_ledger.add(wager);
         m_lotto.grantFirstEntry(player, *room.game);
         return m_accounts.take(player, {.gold = wager.stake}) &&
-               (wager.itemFlags == 0 || m_items.use(player, SBItem()->GetItemCodeByFlag(wager.itemFlags)));
+               std::ranges::all_of(itemsOf(wager.itemFlags), [&](int item) { return m_items.use(player, item); });
     });
     if (isPaid) {
         book.add(wager.colour, wager.stake, wager.ordinal == 1);
@@ -233,14 +260,14 @@ void Bets::settleGame(Game& game) {
 
 void Bets::settle(Wager bet, BetResult result) {
     Account& player = *m_accounts.byKey(bet.account);
-    const int item = SBItem()->GetItemCodeByFlag(bet.itemFlags);
     bet.result = result;
-    if (result == BetResult::Won) {
-        bet.payout = bet.stake * bet.rate / 100 + SBItem()->GetFaceValue(item);
-    } else if (result == BetResult::Void) {
+    if (result == BetResult::Void) {
         bet.payout = bet.stake;
-        if (item != 0)
+        for (const int item : itemsOf(bet.itemFlags))
             m_items.give(player, item, 1);
+    } else {
+        bet.payout = result == BetResult::Won ? wonBetPayout(bet.stake, bet.rate, bet.itemFlags)
+                                              : lostBetPayout(bet.stake, bet.itemFlags);
     }
     m_ledger.close(bet);
     m_accounts.give(player, {.gold = bet.payout});
@@ -254,13 +281,9 @@ void Bets::report(const Account& player, const Game& game) {
     player.send(Frame(MsgId::RES_BETTING_RESULT_INFO, recordBytes(result)));
 
     // That message changes the balance without a word.
-    int64_t paid = 0;
-    for (const Wager& bet : m_ledger.of(player, game, Wager::Kind::Bet))
-        paid += bet.payout;
     MSG_SV_SERVERMSG notice;
     notice.set_chat(wireText("Your bets on " + game.player(STONE_BLACK).nickname + " vs " +
-                             game.player(STONE_WHITE).nickname +
-                             (paid > 0 ? " paid " + withCommas(paid) + "G." : " were lost.")));
+                             game.player(STONE_WHITE).nickname + " " + outcomeOf(m_ledger.of(player, game, Wager::Kind::Bet))));
     player.send(notice);
 }
 

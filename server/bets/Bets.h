@@ -12,8 +12,9 @@ class Items;
 class Lotto;
 
 /// The watchers' bets on a game's winner, section by section. A stake is taken when the bet is made. A bet that
-/// wins pays the stake times its odds, and the face value of its item on top. Stake and item come back from a
-/// cancelled section, from a game without a winner, and from one that the server did not live to finish.
+/// wins pays the stake times its odds, and the face value of its plus item on top; one that loses pays what its
+/// protect item covers. Stake and items come back from a cancelled section, from a game without a winner, and from
+/// one that the server did not live to finish.
 class Bets {
 public:
     explicit Bets(Server& server);

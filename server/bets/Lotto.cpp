@@ -36,7 +36,9 @@ void Lotto::grantFirstEntry(const Account& player, const Game& game) {
 
 void Lotto::offerMore(const Account& player, const Game& game) {
     const int count = entryCount(player, game);
-    const std::pair occasion(game.room().gameIdentity(), GetSectionByTotalMove(game.moveCount()));
+    constexpr int kMovesBetweenBanners = 50;
+    const int moves = game.moveCount();
+    const std::pair occasion(game.room().gameIdentity(), GetSectionByTotalMove(moves) + moves / kMovesBetweenBanners);
     if (!game.isOver() && count > 0 && count < kMostEntries &&
         std::exchange(m_lastOffers[&player], occasion) != occasion)
         sendCount(player, game);

@@ -16,7 +16,8 @@ public:
     explicit Lotto(Server& server);
 
     void grantFirstEntry(const Account& player, const Game& game);
-    /// Tells a player who has entries how many, once in each section; a client then offers to buy another.
+    /// Tells a player who has entries how many, once in each section and once after each of the banners that lead
+    /// a client here; it then offers to buy another.
     void offerMore(const Account& player, const Game& game);
     void draw(const Game& game, int64_t jackpot);
 
@@ -33,7 +34,7 @@ private:
     Accounts& m_accounts;
     Rooms& m_rooms;
     Ledger& m_ledger;
-    std::map<const Account*, std::pair<std::string, int>> m_lastOffers; ///< The game and its section.
+    std::map<const Account*, std::pair<std::string, int>> m_lastOffers; ///< The game, and how far it was.
 };
 
 } // namespace server

@@ -102,7 +102,9 @@ TEST_F(Betting, EachLimitRefusesAndTakesNothing) {
     EXPECT_EQ(bet(STONE_BLACK, 5, 200), BetAnswer::SectionClosed);
     EXPECT_EQ(bet(STONE_BLACK, INT64_MAX), BetAnswer::OverLimit);
     EXPECT_EQ(bet(STONE_BLACK, 5, 0, 1024), BetAnswer::ItemNotHeld);
-    EXPECT_EQ(bet(STONE_BLACK, 5, 0, kSmallItemFlag | 4096), BetAnswer::ItemNotHeld);
+    EXPECT_EQ(bet(STONE_BLACK, 5, 0, kSmallItemFlag | 2), BetAnswer::ItemNotHeld);
+    EXPECT_EQ(bet(STONE_BLACK, 5, 0, kSmallItemFlag | 4096), BetAnswer::ItemsClash);
+    EXPECT_EQ(bet(STONE_BLACK, 5, 0, 256), BetAnswer::ItemsClash);
     EXPECT_EQ(gain(), 0);
 
     ASSERT_EQ(bet(STONE_BLACK, limit - 100), BetAnswer::Accepted);

@@ -16,6 +16,7 @@ enum class BetAnswer : uint8_t {
     OtherSideTaken = 5, ///< the player has backed the other colour in this section
     BadBet = 6,         ///< no colour, or no stake
     ItemNotHeld = 7,
+    ItemsClash = 8, ///< two of a kind, or a flag that is no item's
     Accepted = 14,
     OverLimit = 21,
 };

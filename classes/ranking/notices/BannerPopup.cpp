@@ -3,6 +3,7 @@
 #include "mirel2d/actions/CallFunc.h"
 #include "mirel2d/actions/Sequence.h"
 #include "mirel2d/base/Director.h"
+#include "text/CCZ4FontEx.h"
 #include "ui/Gliding.h"
 #include "ui/Making.h"
 
@@ -16,6 +17,16 @@ constexpr float kBannerSlideSeconds = 0.5f;
 
 PopupArt BannerPopup::bannerArt(const char* file, const char* multiScene) {
     return {file, multiScene, false, ePopupActionType::None, 0, false, false};
+}
+
+void BannerPopup::showLines(Utf8View text) {
+    constexpr float kLineSpacing = 1.2f;
+    if (CCZ4FontEx* label = getControlAsCCZ4FontEx("<text>1_2")) {
+        label->setIgnoreTooltip(true);
+        label->setLineSpacing(kLineSpacing);
+        label->setAutoSizeType(kAutoSizeHeight);
+        label->setText(text);
+    }
 }
 
 void BannerPopup::slide(float delaySeconds, float depth, float restSeconds) {

@@ -14,6 +14,8 @@ protected:
 
     /// The art is drawn upwards from y 0.
     static PopupArt bannerArt(const char* file, const char* multiScene);
+    /// For the banners that are two lines of news. They may quote a player.
+    void showLines(Utf8View text);
     /// The foot comes to rest `depth` below the top of the safe area. The banner closes when it is gone again.
     void slide(float delaySeconds, float depth = kUsualDepth, float restSeconds = kUsualRestSeconds);
 };

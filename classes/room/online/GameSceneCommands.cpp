@@ -21,9 +21,6 @@ using namespace mirel2d;
 
 namespace {
 
-constexpr int kLastMoveWithFreeOdds = 30;
-constexpr int kLastMoveWithOdds = 250;
-
 } // namespace
 
 void GameScene::OnCommand(Node*, const char* command) {
@@ -107,9 +104,9 @@ void GameScene::openOdds(const RoomBase& room) {
     if (!room.GetRoomInfo().isLiveMatch)
         return;
     const int moves = GetRuleMgr()->GetTotalMove(room.GetRoomNum());
-    if (moves > kLastMoveWithOdds) {
+    if (moves > WinnerRate::kLastMove) {
         GameSystem()->ShowMessageBox(this, "IDSM_BETTING_RATE_AI_LIMIT");
-    } else if (moves > kLastMoveWithFreeOdds && !GetPlayerMgr()->HasRunningPremium()) {
+    } else if (moves > WinnerRate::kLastFreeMove && !GetPlayerMgr()->HasRunningPremium()) {
         GameSystem()->ShowPopup(ViewBenefitsPopup::createPopup(false), kTagGameCommand2);
     } else {
         GameSystem()->ShowPopup(WinnerRate::createPopup(), kTagGameCommand);
