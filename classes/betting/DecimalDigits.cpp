@@ -49,7 +49,8 @@ mirel2d::Node* MakeDecimalNumberLayer(double value, int decimals, const char* fi
         if (auto* picture = mirel2d::CCZ4Sprite::spriteSceneWithFile(file, (scenePrefix + character).c_str())) {
             picture->setPosition(x, 0);
             layer->addChild(picture);
-            x += kDigitAdvance * picture->getBoundingBox().size.width;
+            if (mirel2d::Rect bounds; picture->aniGetBoundingRect(&bounds, false))
+                x += kDigitAdvance * bounds.size.width;
         }
     }
     layer->setContentSize({x, 0});

@@ -19,7 +19,7 @@
 #include "ui/FillList.h"
 #include "ui/Making.h"
 #include "ui/ShownName.h"
-#include "z4render/menu/CCZ4MenuItemSprite.h"
+#include "ui/widgets/CCZ4MenuItemSpriteEx.h"
 
 namespace {
 
@@ -68,7 +68,10 @@ void SectionBettingPopup::InitUI(int roomNum) {
     InitUI_PlayerInfo();
     for (const BetSide& side : kBetSides) {
         GameSystemMgr::DisableSpriteMenuItem(this, side.button, kBettingArt, side.chosenScene);
-        GameSystemMgr::ShowZ4MenuItem(this, side.button, false);
+        if (auto* button = getControlAs<CCZ4MenuItemSpriteEx>(side.button)) {
+            button->setIsSetDisableColor(false); // disabled means chosen here, which is no reason to grey it
+            button->setVisible(false);
+        }
     }
     UpdateTapUIState();
     UpdateMoneyInfo();

@@ -97,6 +97,7 @@ CCZ4MenuItemSprite* GameSystemMgr::NormalSpriteMenuItem(CCZ4UILayer* layer, Utf8
         if (CCZ4Sprite* sprite = CCZ4Sprite::spriteSceneWithFile(file, scene)) {
             button.setNormalSprite(sprite);
             sprite->setAnchorPoint({0.5f, 0.5f});
+            sprite->setPosition(button.getContentSize().width / 2, button.getContentSize().height / 2);
         }
     });
 }

@@ -7,6 +7,7 @@
 #include "server/accounts/SignIn.h"
 #include "server/bets/Forecasts.h"
 #include "server/bets/Lotto.h"
+#include "server/records/ProRecords.h"
 #include "server/shop/Benefits.h"
 #include "server/shop/Items.h"
 #include "server/shop/Refills.h"
@@ -40,10 +41,6 @@ bool goTogether(int flags) {
     return std::ssize(items) == std::popcount(static_cast<unsigned>(flags)) &&
            std::ranges::count_if(items, SectionBetItem::IsPlusItem) <= 1 &&
            std::ranges::count_if(items, SectionBetItem::IsProtectItem) <= 1;
-}
-
-BET_POWER_INFO::Player powerOf(const Account& player) {
-    return {static_cast<uint16_t>(player.games.wins), static_cast<uint16_t>(player.games.losses), {}};
 }
 
 Frame sectionNews(const Room& room) {
@@ -143,11 +140,20 @@ void Bets::check(Account& player, const REQ_SV_MYBET_OK_CHECK& request) {
         answer.set_ret_flag(0);
     answer.set_ret_color(made.empty() ? 0 : made.front().colour);
     answer.set_bet_money(stakedIn(made));
-    answer.set_power_info(
-        recordBytes(BET_POWER_INFO{powerOf(game.player(STONE_BLACK)), powerOf(game.player(STONE_WHITE))}));
+    if (request.where() == kOverviewAsks)
+        answer.set_power_info(recordBytes(BET_POWER_INFO{powerOf(game, STONE_BLACK), powerOf(game, STONE_WHITE)}));
     player.send(answer);
     if (request.where() == kOverviewAsks)
         m_lotto.offerMore(player, game);
+}
+
+// The professionals of a replay have played nothing here; theirs is the score of the records.
+BET_POWER_INFO::Player Bets::powerOf(const Game& game, eStone colour) const {
+    const Account& player = game.player(colour);
+    const auto [wins, losses] = game.room().billing.isLiveMatch
+                                    ? m_server.service<ProRecords>().scoreOf(player.nickname)
+                                    : std::pair<int, int>(player.games.wins, player.games.losses);
+    return {static_cast<uint16_t>(wins), static_cast<uint16_t>(losses), {}};
 }
 
 BetAnswer Bets::judge(const Account& player, const Room& room, const S_MY_BET_INFO& bet,

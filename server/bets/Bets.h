@@ -26,6 +26,7 @@ private:
     void check(Account& player, const REQ_SV_MYBET_OK_CHECK& request);
     void place(Account& player, const REQ_SV_BETTING_MYBETTING_SEND& request);
     void listOwnBets(Account& player, const REQ_BETTING_PLAYER_INFO& request);
+    BET_POWER_INFO::Player powerOf(const Game& game, eStone colour) const;
     /// Fills in the limit and what is left of it.
     BetAnswer judge(const Account& player, const Room& room, const S_MY_BET_INFO& bet, BETTING_ERROR_INFO& answer);
     bool enter(Account& player, Room& room, const S_MY_BET_INFO& bet);

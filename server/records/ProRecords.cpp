@@ -47,6 +47,18 @@ const std::vector<PROGIBOLIST>& ProRecords::games() {
     return *m_games;
 }
 
+std::pair<int, int> ProRecords::scoreOf(const std::string& name) {
+    int wins = 0, losses = 0;
+    for (const PROGIBOLIST& game : games()) {
+        const bool blackWon = game.result.utf8().starts_with("B+");
+        if (!blackWon && !game.result.utf8().starts_with("W+"))
+            continue;
+        wins += (blackWon ? game.black : game.white).name.utf8() == name;
+        losses += (blackWon ? game.white : game.black).name.utf8() == name;
+    }
+    return {wins, losses};
+}
+
 void ProRecords::list(Account& player, const REQ_SV_PROGIBOLIST& request) {
     const std::string name = request.key_kind() != 0 ? utf8Text(request.id()) : "";
     std::vector<PROGIBOLIST> found;

@@ -19,6 +19,8 @@ public:
     explicit ProRecords(Server& server);
 
     const std::vector<std::filesystem::path>& files() const { return m_files; }
+    /// How many of these games the player of that name has won, and how many lost.
+    std::pair<int, int> scoreOf(const std::string& name);
 
 private:
     void list(Account& player, const REQ_SV_PROGIBOLIST& request);

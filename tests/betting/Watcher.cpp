@@ -5,7 +5,9 @@
 #include "state/PlayerMgr.h"
 
 Watcher::Watcher(JourneyOptions options)
-    : Journey(std::move(options)), m_roomNum(server.service<server::LiveMatch>().room()->number) {}
+    : Journey(std::move(options)) {
+    followLiveMatch();
+}
 
 void Watcher::rest() {
     settle();
@@ -17,8 +19,12 @@ void Watcher::choose(Spot spot) {
     rest();
 }
 
-void Watcher::watchLiveMatch() {
+void Watcher::followLiveMatch() {
     m_roomNum = server.service<server::LiveMatch>().room()->number;
+}
+
+void Watcher::watchLiveMatch() {
+    followLiveMatch();
     GameSystem()->RoomIn(m_roomNum);
     if (!reach(SCENE_GAME))
         throw std::runtime_error("watcher: the live match is not reached");

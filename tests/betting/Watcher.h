@@ -24,6 +24,8 @@ public:
 
     /// From the lobby.
     void watchLiveMatch();
+    /// `match` is from now on the one that is live at present.
+    void followLiveMatch();
     void leaveRoom();
     /// Opens the bet popup, picks the side unless it is fixed, and stacks chips up to a multiple of 100,000.
     void stake(eStone side, int64_t amount);
