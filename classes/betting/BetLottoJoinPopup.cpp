@@ -17,7 +17,9 @@ constexpr int kLottoEntryDiamonds = 10;
 
 /// These popups lie over the overview.
 PopupArt lottoArt(const char* multiScene) {
-    return {.file = "spr/basic_popup1.z4spr", .multiScene = multiScene, .touchPriority = BaseZ4Popup::kTouchPriority - 1};
+    return {.file = "spr/basic_popup1.z4spr",
+            .multiScene = multiScene,
+            .touchPriority = BaseZ4Popup::kTouchPriority - 1};
 }
 
 } // namespace
@@ -48,8 +50,8 @@ void BetLottoJoinPopup::join() {
 }
 
 BetLottoJoinRecvPopup* BetLottoJoinRecvPopup::createPopup(int roomNum, int section, int joinCount) {
-    return makePopup<BetLottoJoinRecvPopup>(lottoArt("addition_popup_complete"), &BetLottoJoinRecvPopup::SetContents,
-                                            roomNum, section, joinCount);
+    return makePopup<BetLottoJoinRecvPopup>(lottoArt("addition_popup_complete"),
+                                            &BetLottoJoinRecvPopup::SetContents, roomNum, section, joinCount);
 }
 
 void BetLottoJoinRecvPopup::SetContents(int roomNum, int section, int joinCount) {

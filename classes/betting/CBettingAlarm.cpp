@@ -38,7 +38,7 @@ void CBettingAlarm::Watch() {
         return GameSystem()->RoomIn(m_room.roomNum);
     // The lobby enters the game to continue as soon as it opens.
     const ClientChannelMgr& channels = *GetClientChannelMgr();
-    GetPlayerMgr()->continueGame.SetData(true, channels.GetCurrentGroup(), channels.GetCurrentChannel(), m_room.roomNum,
-                                         {}, {}, 0);
+    GetPlayerMgr()->continueGame.SetData(true, channels.GetCurrentGroup(), channels.GetCurrentChannel(),
+                                         m_room.roomNum, {}, {}, 0);
     GameSystem()->RequestOutRoom();
 }

@@ -195,7 +195,8 @@ void SectionBettingInfoPopup::UpdateUI_CurMyBettingInfo() {
     std::vector<S_USERBET_LIST> bets = m_myBetList.in(m_section);
     showEmptyListSign(this, "no", bets.empty());
     showText(this, "<text>section_bet_info", tableText("IDSM_ZURIV_SBI_MYBETINFO_FMT", m_section + 1));
-    showText(this, "<text>get_head", bets.empty() ? "" : tableText(cancelled ? "bet_returned" : "IDSM_BET_GET_MONEY"));
+    showText(this, "<text>get_head",
+             bets.empty() ? "" : tableText(cancelled ? "bet_returned" : "IDSM_BET_GET_MONEY"));
     bets.resize(kOwnBetRows);
     for (int row = 1; row <= kOwnBetRows; ++row)
         showOwnBet(row, bets[row - 1], section, cancelled);

@@ -96,8 +96,9 @@ void SectionBettingPopup::InitUI_Font() {
 }
 
 void SectionBettingPopup::InitUI_ItemScroll() {
-    fillList(this, kBetItemList, Spec()->betItems(),
-             [this](const ZURIVBETITEM_DATA& item) { return SectionBettingItemLayer::simpleUI(this, item.itemCode); });
+    fillList(this, kBetItemList, Spec()->betItems(), [this](const ZURIVBETITEM_DATA& item) {
+        return SectionBettingItemLayer::simpleUI(this, item.itemCode);
+    });
 }
 
 void SectionBettingPopup::InitUI_PlayerInfo() {
@@ -150,10 +151,10 @@ void SectionBettingPopup::SetBettingPlayInfo(int section, int stone) {
         return;
     m_section = section;
     m_betMoney = 0;
-    showText(this, "<text>info",
-             numberedText(playsOnNineLines(*room()) ? "IDSM_ZURIV_BET_PLAY_SECTION_NINE"
-                                                    : "IDSM_ZURIV_BET_PLAY_SECTION",
-                          section + 1));
+    showText(
+        this, "<text>info",
+        numberedText(playsOnNineLines(*room()) ? "IDSM_ZURIV_BET_PLAY_SECTION_NINE" : "IDSM_ZURIV_BET_PLAY_SECTION",
+                     section + 1));
     if (isPlayer(room()->GetMyStone()))
         stone = room()->GetMyStone();
     for (const BetSide& side : kBetSides)

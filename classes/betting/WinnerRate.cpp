@@ -51,8 +51,9 @@ void WinnerRate::UpdateGauge(double blackShare) {
 }
 
 void WinnerRate::onCommand(mirel2d::Ref*, const char* command) {
-    pressButton(this, command,
-                {{"<btn>close|<btn>close1", [&] { ZeviFinishAction(); }}, {"<btn>betting", [&] { openBetting(); }}});
+    pressButton(this, command, {{"<btn>close|<btn>close1", [&] { ZeviFinishAction(); }}, {"<btn>betting", [&] {
+                                                                                              openBetting();
+                                                                                          }}});
 }
 
 void WinnerRate::openBetting() {

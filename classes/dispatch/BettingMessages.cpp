@@ -156,7 +156,8 @@ bool noteStockStakes(char* frame, int length) {
     const auto stakes = message ? readRecord<StockStakes>(message->my_bet_info()) : std::nullopt;
     if (!stakes)
         return false;
-    GetPlayerMgr()->stockBets[static_cast<uint16_t>(message->room_num())] = stakes->steps != decltype(stakes->steps){};
+    GetPlayerMgr()->stockBets[static_cast<uint16_t>(message->room_num())] =
+        stakes->steps != decltype(stakes->steps){};
     return true;
 }
 

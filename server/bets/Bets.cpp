@@ -69,7 +69,8 @@ std::string outcomeOf(const std::vector<Wager>& bets) {
     const std::string gold = withCommas(paid) + " gold";
     if (count(BetResult::Won) > 0)
         return "paid " + gold + ".";
-    return (count(BetResult::Lost) > 0 ? "lost" : "were cancelled") + (paid > 0 ? "; " + gold + " came back." : ".");
+    return (count(BetResult::Lost) > 0 ? "lost" : "were cancelled") +
+           (paid > 0 ? "; " + gold + " came back." : ".");
 }
 
 } // namespace
@@ -289,7 +290,8 @@ void Bets::report(const Account& player, const Game& game) {
     // That message changes the balance without a word.
     MSG_SV_SERVERMSG notice;
     notice.set_chat(wireText("Your bets on " + game.player(STONE_BLACK).nickname + " vs " +
-                             game.player(STONE_WHITE).nickname + " " + outcomeOf(m_ledger.of(player, game, Wager::Kind::Bet))));
+                             game.player(STONE_WHITE).nickname + " " +
+                             outcomeOf(m_ledger.of(player, game, Wager::Kind::Bet))));
     player.send(notice);
 }
 

@@ -38,7 +38,8 @@ void Lotto::offerMore(const Account& player, const Game& game) {
     const int count = entryCount(player, game);
     constexpr int kMovesBetweenBanners = 50;
     const int moves = game.moveCount();
-    const std::pair occasion(game.room().gameIdentity(), GetSectionByTotalMove(moves) + moves / kMovesBetweenBanners);
+    const std::pair occasion(game.room().gameIdentity(),
+                             GetSectionByTotalMove(moves) + moves / kMovesBetweenBanners);
     if (!game.isOver() && count > 0 && count < kMostEntries &&
         std::exchange(m_lastOffers[&player], occasion) != occasion)
         sendCount(player, game);

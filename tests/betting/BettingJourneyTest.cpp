@@ -170,14 +170,15 @@ TEST_F(BettingJourney, ALostBetCostsItsStakeUnlessAShieldCoversItAndACancelledRo
     game.shot("betting_shield");
     game.confirmBet();
 
+    // The engine takes all of White for dead, also the stones to come.
     game.playToMove(45);
     const Board& board = game.match().board().GetBoard();
     for (int point = 0; point < 19 * 19; ++point) {
-        if (board.GetStone(point / 19, point % 19) == STONE_WHITE)
+        if (board.GetStone(point / 19, point % 19) != STONE_BLACK)
             game.server.quickEngine().dead.push_back({point / 19, point % 19});
     }
-    for (int move = 46; move <= 51; ++move) // each is estimated
-        game.playToMove(move);
+    game.playToMove(48);
+    game.playToMove(51);
     letBannersPass();
     game.stake(STONE_WHITE, 400'000);
     tapItem(kBonusItem);

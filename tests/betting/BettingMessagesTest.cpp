@@ -100,10 +100,10 @@ TEST(BetPopup, HalfAndMaxGoByTheMoneyAndByWhatTheLimitLeaves) {
         const char *half, *max;
     };
     BettingTable table;
-    for (const Case& it : {Case{150'000, 50'000, 0, "100,000G", "50,000G"},
-                           Case{90'000, 500'000, 0, "90,000G", "90,000G"},
-                           Case{200'003, 500'000, 0, "100,001G", "200,003G"},
-                           Case{1'000'000, 500'000, 200'000, "300,000G", "300,000G"}}) {
+    for (const Case& it :
+         {Case{150'000, 50'000, 0, "100,000G", "50,000G"}, Case{90'000, 500'000, 0, "90,000G", "90,000G"},
+          Case{200'003, 500'000, 0, "100,001G", "200,003G"},
+          Case{1'000'000, 500'000, 200'000, "300,000G", "300,000G"}}) {
         GetPlayerMgr()->SetMoney(it.money);
         table.benefits.sectionBetLimitKind1 = it.limit;
         table.openBetPopup(it.stakedBefore);
@@ -168,7 +168,8 @@ TEST(BetPopup, APlayerOfANineLineGameBacksHimself) {
 TEST(BetPictures, TheLargestAmountsAndLongestNamesFit) {
     BettingTable table;
     for (const int colour : {STONE_BLACK, STONE_WHITE})
-        table.room().FindGamer(colour)->m_userInfo.nickname.set(Utf8View(colour == 1 ? "WWWWWWWWWWWWWWWWWWW" : "Takemiya Masaki"));
+        table.room().FindGamer(colour)->m_userInfo.nickname.set(
+            Utf8View(colour == 1 ? "WWWWWWWWWWWWWWWWWWW" : "Takemiya Masaki"));
     GetPlayerMgr()->SetMoney(2 * kVastSum);
     table.setFirstSection(kVastSum, kVastSum, 110, 9900);
     table.openBetPopup();
@@ -181,7 +182,10 @@ TEST(BetPictures, TheLargestAmountsAndLongestNamesFit) {
     table.clear();
 
     MsgInterfaceMgr()->ShowBettingInfoPopup();
-    table.tellBets(0, betRecord(kVastSum, kShieldAndBonusFlags) + betRecord(100'000'000, 512) + betRecord(100'000, 2) + betRecord(1) + betRecord(5), 5);
+    table.tellBets(0,
+                   betRecord(kVastSum, kShieldAndBonusFlags) + betRecord(100'000'000, 512) + betRecord(100'000, 2) +
+                       betRecord(1) + betRecord(5),
+                   5);
     EXPECT_EQ(labelText("<text>my_get_money1"), "99,000,049,999,901 gold") << "the shield adds nothing";
     table.stage.shot("betting_overview_largest");
     table.clear();
@@ -203,7 +207,8 @@ TEST(BetOverview, SectionsAreThoseOpenedAndACancelledOneReturnsTheStake) {
     RES_SV_BETTING_ALL_PLAYER_INFO all;
     all.set_room_num(kTable);
     all.set_user_count(99);
-    all.set_user_list(betRecord(7, 0, 0, "id-other") + betRecord(9, 0, 4) + betRecord(100) + betRecord(5).substr(1));
+    all.set_user_list(betRecord(7, 0, 0, "id-other") + betRecord(9, 0, 4) + betRecord(100) +
+                      betRecord(5).substr(1));
     table.deliver(all);
     EXPECT_EQ(labelText("<text>sec_bet_mul1"), "× 1.0");
     EXPECT_EQ(labelText("<text>sec_bet_mul2"), "× 150.0");
@@ -235,7 +240,8 @@ TEST(BetAnswers, EachRefusalClosesThePopupAndHasItsWords) {
         table.rest();
         EXPECT_FALSE(GameSystem()->FindPopup(kTagPlayBetting)) << code;
         EXPECT_EQ(GameSystem()->FindPopup(kTagMessageBox) != nullptr,
-                  (code >= 1 && code <= 12 && code != 10) || code == 22 || code == 23) << code;
+                  (code >= 1 && code <= 12 && code != 10) || code == 22 || code == 23)
+            << code;
         EXPECT_EQ(GameSystem()->FindPopup(kTagAlarm) != nullptr, code == 14 || code == 15) << code;
         table.clear();
     }
@@ -315,7 +321,8 @@ TEST(DecimalDigits, ANumberIsCutAndKeepsTheZerosOfItsFraction) {
     EXPECT_EQ(FigureCount(0), 1);
     EXPECT_EQ(FigureCount(-3), 0);
     Stage stage({.launchGame = false});
-    for (const auto& [value, widths] : {std::pair{1.059, 20 + 5 + 10 + 50}, {1.15, 20 + 5 + 20 + 50}, {0.0, 35}, {-1.0, 0}}) {
+    for (const auto& [value, widths] :
+         {std::pair{1.059, 20 + 5 + 10 + 50}, {1.15, 20 + 5 + 20 + 50}, {0.0, 35}, {-1.0, 0}}) {
         const mirel2d::Node* layer = MakeDecimalNumberLayer(value, 2, "spr/decimal_test.z4spr", "n");
         EXPECT_NEAR(layer->getContentSize().width, 0.8 * widths, 0.01) << value;
     }

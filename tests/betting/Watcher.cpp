@@ -4,8 +4,7 @@
 #include "server/bets/LiveMatch.h"
 #include "state/PlayerMgr.h"
 
-Watcher::Watcher(JourneyOptions options)
-    : Journey(std::move(options)) {
+Watcher::Watcher(JourneyOptions options) : Journey(std::move(options)) {
     followLiveMatch();
 }
 

@@ -36,7 +36,8 @@ int64_t sectionBetLimitOf(int premiumCode, int premiumFlag, int matchKind) {
 
 int64_t betMultiplier(const S_BET_BASIC_INFO_SUB& section, int colour) {
     constexpr int64_t kStakeAlone = 100;
-    return std::max(kStakeAlone, int64_t{colour == STONE_BLACK ? section.blackMultiplier : section.whiteMultiplier});
+    return std::max(kStakeAlone,
+                    int64_t{colour == STONE_BLACK ? section.blackMultiplier : section.whiteMultiplier});
 }
 
 int64_t wonBetPayout(int64_t stake, int64_t multiplier, int itemFlags) {

@@ -19,9 +19,7 @@
 
 using namespace mirel2d;
 
-namespace {
-
-} // namespace
+namespace {} // namespace
 
 void GameScene::OnCommand(Node*, const char* command) {
     using enum ProtectScoreCheckType;
