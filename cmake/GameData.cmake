@@ -30,6 +30,7 @@ endfunction()
 zuriv_font(RixHeadGulimB.ttf NanumSquareRoundB.ttf)
 zuriv_font(NanumGothic.ttf NanumGothic.ttf)
 zuriv_font(NanumGothicBold.ttf NanumGothicBold.ttf)
+zuriv_font(NanumBarunGothic.ttf NanumBarunGothic.ttf)
 zuriv_font(Fallback.ttf DejaVuSans.ttf)
 
 # The string table is made from the readable texts, one file for each subsystem.

@@ -119,17 +119,23 @@ void ResultPopup::showLines() {
         const bool won = room->GetMyStone() == m_info.winnerColour;
         setControlText("<text>verdict", tableText(won ? "IDSM_RESULTPOPUP_WON" : "IDSM_RESULTPOPUP_LOST"));
     }
-    const std::pair<std::string, const Z4String&> lines[] = {{"<text>score", m_info.scoreText},
-                                                             {"<text>power", m_info.powerText},
-                                                             {"<text>betting", m_info.bettingText},
-                                                             {"<text>price", m_info.prizeText}};
-    for (int number = 1; const auto& [caption, text] : lines) {
-        setControlText(caption.c_str(), tableText(formatText("IDSM_RESULTPOPUP_MSG_%d", number++)));
-        if (CCZ4FontEx* value = getControlAsCCZ4FontEx(caption + "2")) {
-            value->setAutoSizeType(kAutoSizeBoth);
-            value->setText(text);
-        }
+    showTile("score", 1, m_info.scoreText, m_info.rated);
+    showTile("power", 2, m_info.powerText, m_info.rated);
+    showTile("record_alone", 1, m_info.scoreText, !m_info.rated);
+    showTile("betting", 3, m_info.bettingText, true);
+    showTile("price", 4, m_info.prizeText, true);
+}
+
+void ResultPopup::showTile(const std::string& name, int caption, const Z4String& text, bool shown) {
+    const std::string label = "<text>" + name;
+    setControlText(label.c_str(), tableText(formatText("IDSM_RESULTPOPUP_MSG_%d", caption)));
+    if (CCZ4FontEx* value = getControlAsCCZ4FontEx(label + "2")) {
+        value->setAutoSizeType(kAutoSizeBoth);
+        value->setText(text);
+        value->setVisible(shown);
     }
+    GameSystemMgr::ShowZ4Font(this, label, shown);
+    GameSystemMgr::ShowZ4Sprite(this, "<scene>" + name, shown);
 }
 
 void ResultPopup::showSentence() {

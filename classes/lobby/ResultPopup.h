@@ -25,6 +25,7 @@ private:
     /// Takes away a question that the result has made pointless.
     static void PreProcess();
     void showLines();
+    void showTile(const std::string& name, int caption, const Z4String& text, bool shown);
     void showSentence();
     void askForRematch();
 

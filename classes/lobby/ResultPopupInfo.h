@@ -19,4 +19,5 @@ struct RESULT_POPUP_INFO {
     float score = 0;    ///< the margin of a counted game, in points
     bool canRematch = false;
     bool newStyle = false; ///< for the players of an online game
+    bool rated = false;    ///< the game moved the rating
 };

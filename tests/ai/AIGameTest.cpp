@@ -224,7 +224,7 @@ TEST(AIGame, CanBeCountedEarlyButNotStartedWithoutTheItem) {
         GetClientTime()->GetUTCTime().GetTime() + 3;
     game.tap("<btn>ask");
     game.runFor(0.5, 0.1);
-    EXPECT_TRUE(game.shows("Your time with the AI: 3 s") || game.shows("Your time with the AI: 2 s"));
+    EXPECT_TRUE(game.shows("AI pass: 3 s left") || game.shows("AI pass: 2 s left"));
     game.runFor(3, 0.25);
     game.tap("<btn>confirm");
     game.runFor(0.6, 0.2);

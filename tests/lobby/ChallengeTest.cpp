@@ -97,7 +97,7 @@ TEST_F(Challenge, TheChallengerOffersWhatTheFormShows) {
     tap("<btn>prohibit_tip_empty");
     tap("<btn>arrow3");
     tap("<btn>arrow3");
-    choose("<btn>arrow3", "5min 20s × 3");
+    choose("<btn>arrow3", "5 min  20 s × 3");
     tap("<btn>prohibit_judgment_empty");
     EXPECT_EQ(textOf("<text>dum"), "5 stones") << "the most that nine lines take";
     tap("<btn>accept");
@@ -140,7 +140,7 @@ TEST_F(Challenge, UnchangedTermsAreAcceptedAndChangedOnesGoBack) {
     runFor(6, 0.5);
     shot("challenge_received");
     EXPECT_TRUE(find("<scene>white_stone1") && find("<scene>black_stone2"));
-    choose("<btn>arrow3", "20min 30s × 3");
+    choose("<btn>arrow3", "20 min  30 s × 3");
     tap("<btn>accept");
     EXPECT_EQ(offered().rule.timeLimitIndex, 4);
 
@@ -188,13 +188,13 @@ TEST_F(Challenge, NothingIsSentToAnOpponentWhoHasLeft) {
 }
 
 TEST_F(Challenge, ClocksAreWrittenInWords) {
-    EXPECT_EQ(SecondToTimeString(3661), "1h1min1s");
-    EXPECT_EQ(SecondToTimeString(3600), "1h");
+    EXPECT_EQ(SecondToTimeString(3661), "1 h 1 min 1 s");
+    EXPECT_EQ(SecondToTimeString(3600), "1 h ");
     EXPECT_EQ(SecondToTimeString(-59), "");
     EXPECT_EQ(GameSystemMgr::LimitTimeIndexToString(0), "No main time");
     EXPECT_EQ(GameSystemMgr::PlayTimeIndexString(5), "");
     GetClientChannelMgr()->SetCurrentGroup(ClientChannelMgr::kSpeedGroup);
-    EXPECT_EQ(GameSystemMgr::PlayTimeIndexString(0), "1min 20s × 3");
+    EXPECT_EQ(GameSystemMgr::PlayTimeIndexString(0), "1 min  20 s × 3");
 }
 
 using Commentary = Challenge;

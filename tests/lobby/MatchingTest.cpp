@@ -228,7 +228,7 @@ TEST_F(Matching, EveryRefusalHasItsWords) {
                                                  {2, "another invitation"},
                                                  {3, "no longer here"},
                                                  {4, "in a game"},
-                                                 {5, "no invitations"},
+                                                 {5, "invitations off"},
                                                  {6, "No room"},
                                                  {7, "declined"},
                                                  {8, "cannot play"},

@@ -27,7 +27,7 @@ int movesPlayed() {
 
 TEST(Play, AStoneIsShownAtOnceAndItsEchoChangesNothingButTheTurn) {
     ScriptedRoom game({});
-    EXPECT_TRUE(screenSays("Waiting for the game"));
+    EXPECT_TRUE(screenSays("No game has started"));
     game.start(false);
     game.stage.runFor(1, 0.1);
     game.stage.shot("online_start");
@@ -193,7 +193,7 @@ TEST(Play, TheWaitForAnOpponentStopsTheClocksAndEndsAtZero) {
     EXPECT_TRUE(isOffered("<btn>exit_center"));
     game.stage.shot("online_opponent_away");
     game.stage.runFor(60, 0.5);
-    EXPECT_TRUE(screenSays("has 0s"));
+    EXPECT_TRUE(screenSays("come back: 0 s"));
     EXPECT_EQ(clockOf(STONE_BLACK), clock);
 
     BDUSER back = game.about(STONE_WHITE);

@@ -48,7 +48,7 @@ TEST(Result, TellsAPlayerWhatTheGameBrought) {
         {"resignation", STONE_WHITE, RESULT_RESIGNATION, {"You lost", "-100,000 gold"}, {"LOSE", "COMFORT"}},
         {"time", STONE_WHITE, RESULT_TIME, {"You lost"}, {"LOSE", "TIMEOUT"}},
         {"forfeit", STONE_BLACK, RESULT_ENDING_N, {"You won"}, {"WIN", "CELEBRATE"}},
-        {"draw", STONE_EMPTY, RESULT_DRAW, {"A draw"}, {"LOSE"}},
+        {"draw", STONE_EMPTY, RESULT_DRAW, {"Draw"}, {"LOSE"}},
         {"void", STONE_EMPTY, RESULT_ENDING_I, {"No result"}, {"LOSE"}},
     };
     ScriptedRoom game({.stake = 100'000});

@@ -111,10 +111,10 @@ TEST_F(PlayPopupTest, AFriendlyGameWithAHandicapHasNoStake) {
 TEST_F(PlayPopupTest, ShowsThePlayMoneyExceptForABettingGame) {
     CPremiumData::GetInstance()->GetPremiumData(0)->playCost = 2500;
     popup->UpdateMyPlayMoneyInfo();
-    EXPECT_EQ(popup->textOf("<text>game_money"), "Fee: 2,500 gold");
+    EXPECT_EQ(popup->textOf("<text>game_money"), "Table fee: 2,500 gold");
     rule.gameKind = kBettingGame;
     popup->UpdateMyPlayMoneyInfo();
-    EXPECT_EQ(popup->textOf("<text>game_money"), "Fee: none");
+    EXPECT_EQ(popup->textOf("<text>game_money"), "Table fee: none");
     *CPremiumData::GetInstance() = {};
 }
 

@@ -69,7 +69,7 @@ TEST(GiboJourney, AGameJustPlayedIsListedAndReplaysToTheSameEnd) {
     EXPECT_EQ(game.move(), 5);
     EXPECT_EQ(GetRuleMgr()->GetStone(RULEBOARD_GIBO, 0, 0), STONE_EMPTY);
     EXPECT_EQ(GetRuleMgr()->GetStone(RULEBOARD_GIBO, 6, 2), STONE_BLACK);
-    EXPECT_TRUE(game.shows("taken 1"));
+    EXPECT_TRUE(game.shows("Captures 1"));
     game.shot("replay_nine");
 
     game.tap("<btn>noabog_bt1");

@@ -88,7 +88,7 @@ TEST(ShopJourney, ABoardIsPaidOnceComesByMailAndOutlastsARestart) {
 
     game.press("<btn>receive");
     game.press("<btn>get");
-    EXPECT_TRUE(game.shows("Maple board(90 days)"));
+    EXPECT_TRUE(game.shows("Maple board (90 days)"));
     game.press("<btn>confirm");
     EXPECT_TRUE(game.shows("IDSM_NO_RECEIVE_MSG"));
     EXPECT_FALSE(game.find("<scene>new"));

@@ -6,6 +6,7 @@
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Missing.h"
 #include "mirel2d/render/Renderer.h"
+#include "mirel2d/scene/LayerColor.h"
 #include "mirel2d/scene/Scene.h"
 #include "mirel2d/storage/FileUtils.h"
 #include "mirel2d/view/OffscreenView.h"
@@ -329,7 +330,11 @@ Picture Stage::picture() {
 }
 
 Picture Stage::shot(const std::string& name) {
-    const auto hasOpened = [] { return !BaseZ4Popup::topmost() || !BaseZ4Popup::topmost()->isPlayingOpenAction(); };
+    const auto hasOpened = [] {
+        const BaseZ4Popup* popup = BaseZ4Popup::topmost();
+        const mirel2d::LayerColor* dimming = popup ? popup->getBackColorLayer() : nullptr;
+        return !popup || (!popup->isPlayingOpenAction() && (!dimming || dimming->getNumberOfRunningActions() == 0));
+    };
     require(runUntil(hasOpened), "the popup never finishes opening");
     Picture taken = picture();
     taken.save(name);

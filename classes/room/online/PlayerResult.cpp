@@ -29,6 +29,7 @@ PlayerResult::PlayerResult(const BDENDGAME& end, const ROOMINFO& room, eStone co
 
 void PlayerResult::describe(RESULT_POPUP_INFO& info) const {
     info.newStyle = true;
+    info.rated = m_rated;
     info.scoreText = recordText();
     info.powerText = formatText("%d (%+d)", m_newRating, int64_t{m_newRating} - m_oldRating);
     info.bettingText = moneyText();
