@@ -92,6 +92,9 @@ TEST_F(Challenge, TheChallengerOffersWhatTheFormShows) {
     choose("<btn>arrow1", "White");
     choose("<btn>arrow2", "7 stones");
     tap("<btn>dot1");
+    tap("<btn>dot2");
+    EXPECT_TRUE(shows("not offered"));
+    runFor(1.5, 0.25);
     tap("<btn>arrow3");
     picture().save("challenge_clocks");
     tap("<btn>prohibit_tip_empty");
