@@ -233,7 +233,7 @@ void LobbyScene::RefreshUserUI(Ref*) {
             head.setControlText(label, "-");
         return;
     }
-    head.setControlText("<text>nick", shownName(me.nickname));
+    head.setControlText("<text>nick", hasChosenNoNickname(me) ? "" : shownName(me.nickname));
     const int place = me.rating.rank;
     head.setControlText("<text>info",
                         place > 0 ? tableText("IDSM_LOBBY_TITLE_INFO_NEW", place) : tableText("lobby_unranked"));

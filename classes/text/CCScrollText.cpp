@@ -2,6 +2,7 @@
 
 #include "text/CCScrollText.h"
 
+#include "mirel2d/input/Wheel.h"
 #include "mirel2d/render/Renderer.h"
 #include "state/cStringTable.h"
 #include "text/CFontCachingComponent.h"
@@ -42,6 +43,7 @@ bool CCScrollText::Setup(const Rect& rect, const Option& option, const XTRACK_TE
     setSpecialStringForms(option.specialStringForms);
     setAXIS(rect.size.width / 2, rect.size.height / 2, true);
     setText(plain->getText());
+    Wheel::listen(this, [this](const Wheel& wheel) { return scrollByWheel(wheel); });
     return true;
 }
 

@@ -15,6 +15,9 @@
 #include <string>
 
 struct CCZ4ControlProperty;
+namespace mirel2d {
+struct Wheel;
+}
 
 /// A label that moves a text too large for it behind a window: as a ticker, or under the player's finger. With a
 /// text that fits it is an ordinary label.
@@ -176,6 +179,7 @@ private:
     void drawScrollBar(mirel2d::Renderer* renderer, const mirel2d::Mat4& transform);
 
     const stHyperLinkInfo* touchedLink(const mirel2d::Touch* touch, bool needsAction) const override;
+    bool scrollByWheel(const mirel2d::Wheel& wheel);
     void glideTo(float y, float seconds, bool thenSpring);
 
     Option m_option;

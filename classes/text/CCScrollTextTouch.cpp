@@ -4,9 +4,11 @@
 #include "mirel2d/actions/Ease.h"
 #include "mirel2d/actions/Sequence.h"
 #include "mirel2d/input/Touch.h"
+#include "mirel2d/input/Wheel.h"
 #include "text/CCLocalMoveTo.h"
 #include "text/CCScrollText.h"
 #include "z4render/drawing/CCZ4Clipping.h"
+#include "z4render/popup/CCZ4Popup.h"
 #include "z4render/scroll/CCZ4ScrollFeel.h"
 
 #include <algorithm>
@@ -85,6 +87,16 @@ void CCScrollText::onTouchCancelled(Touch* /*touch*/, Event* /*event*/) {
     if (m_data)
         m_data->finger = Finger::None;
     checkScroll();
+}
+
+bool CCScrollText::scrollByWheel(const Wheel& wheel) {
+    if (!m_data || !m_data->draggable || m_option.autoScroll || !isVisibleInTree() ||
+        CCZ4Popup::isUnderModalPopup(this) || !Rect({}, m_scrollRect.size).contains(convertToNodeSpace(wheel.location)))
+        return false;
+    stopActionByTag(kGlideTag);
+    const float place = m_data->position.y;
+    verticalScroll(std::max(0.0f, std::min(place + wheel.distance, lastPlace())) - place);
+    return true;
 }
 
 bool CCScrollText::checkSliding(const Vec2& point) {

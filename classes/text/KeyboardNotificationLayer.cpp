@@ -6,6 +6,7 @@
 #include "mirel2d/actions/Sequence.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Log.h"
+#include "mirel2d/view/GLView.h"
 #include "text/CTextFieldTTFExt.h"
 #include "z4render/input/CCZ4KeyboardShift.h"
 
@@ -62,6 +63,9 @@ void KeyboardNotificationLayer::onTouchEnded(Touch* touch, Event*) {
     if (!m_pTrackNode)
         return;
     const bool inside = isInTouchArea(touch);
+    // A second tap puts a soft keyboard away. A real one is in nobody's way, and a double click must not end typing.
+    if (inside && m_showKeyboard && Director::getInstance()->getGLView()->getSoftKeyboardHeight() == 0)
+        return;
     onClickTrackMode(inside);
     if (CTextFieldTTFExt* label = trackedLabel(); inside && label && label->getString().empty())
         label->updateContent();

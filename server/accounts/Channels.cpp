@@ -12,8 +12,8 @@ namespace {
 
 constexpr const char* kGroupNames[] = {"Beginner", "Intermediate", "Advanced"};
 constexpr int kChannelsInGroup = 2;
-/// The one in which nine-line matches are always allowed.
-constexpr Channel kStartingChannel{2, 1};
+/// The same for every grade, so that two people on one server see each other.
+constexpr Channel kStartingChannel{1, 1};
 constexpr double kMoveSeconds = 15;
 
 enum ChannelEntry { kEntered = 0, kNoSuchChannel = -14 };

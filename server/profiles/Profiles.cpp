@@ -23,7 +23,7 @@ bool isWellFormedNickname(std::u16string_view name) {
 
 } // namespace
 
-Profiles::Profiles(Server& server) : m_accounts(server.service<Accounts>()) {
+Profiles::Profiles(Server& server) : m_store(server.store()), m_accounts(server.service<Accounts>()) {
     server.on(this, &Profiles::checkNickname, From::Members);
     server.on(this, &Profiles::setUp, From::Members);
     server.on(this, &Profiles::chooseGrade, From::Members);
@@ -49,9 +49,12 @@ void Profiles::setUp(Account& player, const REQ_SV_FIRST_SET& request) {
     } else if (m_accounts.byNickname(nickname)) {
         answer.set_flag(kNicknameJustTaken);
     } else {
+        m_store.transaction([&] {
         m_accounts.update(player, [&](Standing& standing) {
             standing.nickname = nickname;
             standing.rank = request.rank();
+        });
+        named(player);
         });
         answer.set_flag(kNicknameSet);
     }

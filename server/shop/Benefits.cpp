@@ -15,7 +15,8 @@ struct Level {
     bool freeProblems;
 };
 
-constexpr Level kNoPremium{20'000, 5'000, 1'000'000, 5'000'000, 2, 10'000'000, 20, false};
+/// The client proposes the highest stake that both players can put up, so the limit keeps a newcomer's purse safe.
+constexpr Level kNoPremium{20'000, 5'000, 1'000'000, 5'000'000, 2, 1'000'000, 20, false};
 constexpr Level kSilver{50'000, 10'000, 2'000'000, 20'000'000, 3, 100'000'000, 10, true};
 constexpr Level kGold{100'000, 20'000, 5'000'000, 100'000'000, 4, 1'000'000'000, 5, true};
 

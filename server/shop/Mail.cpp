@@ -2,6 +2,7 @@
 
 #include "platform_common/records/ShopRecords.h"
 #include "server/accounts/SignIn.h"
+#include "server/profiles/Profiles.h"
 #include "server/shop/Catalogue.h"
 #include "server/shop/Items.h"
 #include "server/shop/RecordList.h"
@@ -12,6 +13,8 @@ namespace {
 /// The newest that a list shows, so that it always fits a frame. Older ones come up as these are received.
 constexpr int kListedMails = 100;
 constexpr int64_t kAllMails = -1;
+/// Its diamonds buy a board.
+constexpr int kWelcomeGift = 9101;
 
 // AUTOINCREMENT: a late request for a mail that is gone must not meet a new one under its number.
 constexpr const char* kMailTable = R"(
@@ -28,6 +31,7 @@ Mail::Mail(Server& server)
     server.on<PROTO_REQ_MAIL_LIST>([this](Account& player, const auto&) { sendList(player); });
     server.on(this, &Mail::read, From::Members);
     server.service<SignIn>().signingIn.subscribe([this](Account& player) { sendList(player); });
+    server.service<Profiles>().named.subscribe([this](Account& player) { send(player, kWelcomeGift); });
 }
 
 void Mail::send(const Account& player, int rewardId, std::optional<int> keptDays) {

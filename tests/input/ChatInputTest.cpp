@@ -158,6 +158,15 @@ TEST_F(ChatInputTest, EveryWayOfClosingKeepsTheTextAndPutsThePopupBack) {
     }
 }
 
+TEST_F(ChatInputTest, WithARealKeyboardASecondClickGoesOnTyping) {
+    stage.view().setSoftKeyboardHeight(0);
+    for (const char* letter : {"g", "o"}) {
+        tapAndSettle(line.label);
+        stage.type(letter);
+    }
+    EXPECT_EQ(line.label->getString(), "go");
+}
+
 TEST_F(ChatInputTest, OneTapTakesTheKeyboardFromOneEntryToTheOther) {
     for (const Entry& entry : {line, to, line}) {
         tapAndSettle(entry.label);

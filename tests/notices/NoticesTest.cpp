@@ -1,3 +1,5 @@
+#include "betting/AlarmPopup.h"
+#include "mirel2d/input/Wheel.h"
 #include "mirel2d/scene/Scene.h"
 #include "ranking/notices/CommonPopup.h"
 #include "ranking/notices/ConnectNoticePopup.h"
@@ -81,6 +83,14 @@ TEST_F(Notices, OnlyABoxOnTheScreenTakesTheBackKeyAndOneAddedLateCanBeClosed) {
     EXPECT_FALSE(early->getParent());
 }
 
+TEST_F(Notices, ABannerLeavesTheBackKeyToTheBoxUnderIt) {
+    stage.add(makeBox(eCommonPopupBtn::Confirm));
+    stage.add(AlarmPopup::createPopup(eAlarmType{}, "News", true));
+    stage.pressBack();
+    stage.runFor(0.5);
+    EXPECT_THAT(heard, ElementsAre("no"));
+}
+
 TEST_F(Notices, ANoticeAnswersOnceWhenATouchMeetsItsTimeOut) {
     NoticePopup* notice = NoticePopup::createPopup("The invitation has been sent.", NoticePopup::kSmall, 1, true);
     notice->SetBtnNotice(note("closed"));
@@ -139,7 +149,7 @@ TEST_F(Notices, AnEntryCountsStopsAtItsLimitAndTakesNoTypingUnderABox) {
     EXPECT_EQ(entry.text(), "a");
 }
 
-TEST_F(Notices, ARowTakesNoTapOutsideItsListAndTheListNoDragUnderABox) {
+TEST_F(Notices, ARowTakesNoTapOutsideItsListAndTheListNoDragOrWheelUnderABox) {
     CCZ4ScrollLayerEx* list = screen->getControlAsCCZ4ScrollLayerEx("<scroll>rows");
     CCZ4UILayerEx* row = nullptr;
     for (int count = 0; count < 2; ++count) {
@@ -152,8 +162,14 @@ TEST_F(Notices, ARowTakesNoTapOutsideItsListAndTheListNoDragUnderABox) {
     stage.tap("<btn>ok");
     EXPECT_THAT(heard, ElementsAre("<btn>ok"));
 
+    const float atRest = Stage::boundsOf(row).minY();
+    mirel2d::Wheel{{5, 800}, 10}.dispatch();
+    mirel2d::Wheel{{240, 110}, 10}.dispatch();
     const mirel2d::Rect before = Stage::boundsOf(row);
+    EXPECT_EQ(before.minY(), atRest + 10) << "only the turn over the list moves it";
+
     stage.add(makeBox(eCommonPopupBtn::Confirm));
+    mirel2d::Wheel{{240, 110}, -10}.dispatch();
     stage.drag({240, 110}, {240, 210});
     EXPECT_EQ(Stage::boundsOf(row), before);
 }

@@ -56,6 +56,7 @@ TEST(FirstSetUp, ANameIsCheckedAndKeptWithTheGrade) {
     game.rest();
     game.dismissAll();
     EXPECT_TRUE(game.shows("Haneul") && game.shows("16k"));
+    EXPECT_EQ(GetPlayerMgr()->mails.size(), 1u) << "the welcome gift";
     game.go("<btn>profile");
     EXPECT_TRUE(game.shows("Haneul", BaseZ4Popup::topmost()));
 }

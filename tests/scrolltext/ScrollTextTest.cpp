@@ -1,3 +1,4 @@
+#include "mirel2d/input/Wheel.h"
 #include "state/cStringTable.h"
 #include "tests/support/Stage.h"
 #include "text/CCScrollText.h"
@@ -212,6 +213,14 @@ TEST_F(ScrollText, AColumnIsDraggedFlungAndSpringsBack) {
     stage.drag({200, 405}, {200, 515}, 0.05);
     stage.runFor(1);
     EXPECT_NEAR(place(), lastPlace(), 0.01);
+}
+
+TEST_F(ScrollText, TheWheelMovesAColumnBetweenItsEnds) {
+    show("user, dir:u", kColumn, lines(30));
+    for (const auto& [distance, expected] : {std::pair{-50.f, 0.f}, {50, 50}, {5000, lastPlace()}}) {
+        Wheel{kColumn.center(), distance}.dispatch();
+        EXPECT_NEAR(place(), expected, 0.01);
+    }
 }
 
 TEST_F(ScrollText, TheScrollBarShowsForASecondUnlessHidden) {

@@ -6,6 +6,9 @@ struct PopupArt;
 
 /// A strip that slides down from the top of the screen, rests and slides away again. The game goes on under it.
 class BannerPopup : public BaseZ4Popup {
+public:
+    bool passesBackKey() const override { return !isKeypadEnabled(); }
+
 protected:
     static constexpr float kUsualDepth = 61;
     static constexpr float kUsualRestSeconds = 3;

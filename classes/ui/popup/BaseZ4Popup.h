@@ -23,7 +23,7 @@ public:
 
     /// All that exist, the newest first; not owned.
     static inline std::list<BaseZ4Popup*> s_listOpenBasePopup;
-    /// The newest of those on the screen; null when there is none.
+    /// The newest of those on the screen that have a say in the back key; null when there is none.
     static BaseZ4Popup* topmost();
     /// Closes all without an animation. One that a close callback opens stays.
     static void RemoveAllPopup();
@@ -64,6 +64,8 @@ public:
     }
 
     void onKeyReleased(mirel2d::KeyCode key, mirel2d::Event* event) override;
+    /// True for mere news, which leaves the back key to whatever is under it.
+    virtual bool passesBackKey() const { return false; }
 
 private:
     static void endAll(void (*end)(BaseZ4Popup&));

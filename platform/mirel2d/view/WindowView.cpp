@@ -3,6 +3,7 @@
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Log.h"
 #include "mirel2d/input/EventDispatcher.h"
+#include "mirel2d/input/Wheel.h"
 #include "mirel2d/render/GLState.h"
 
 #include <SDL.h>
@@ -14,6 +15,8 @@ namespace mirel2d {
 namespace {
 
 constexpr int kMouseTouchId = 0;
+/// In world points: about a row of a list.
+constexpr float kWheelNotch = 64;
 constexpr int kMinWindowSide = 200;
 /// Room for the title bar, in points.
 constexpr int kDecorationHeight = 40;
@@ -192,6 +195,10 @@ void WindowView::handleEvent(const SDL_Event& event) {
         if (event.button.button == SDL_BUTTON_LEFT && std::exchange(m_mouseDown, false))
             handleMouse(TouchPhase::Ended, event.button.x, event.button.y);
         break;
+    case SDL_MOUSEWHEEL:
+        if (!m_mouseDown)
+            handleWheel(event.wheel);
+        break;
     case SDL_KEYDOWN:
         handleKeyDown(event.key);
         break;
@@ -247,6 +254,12 @@ void WindowView::handleKeyDown(const SDL_KeyboardEvent& event) {
 
 void WindowView::handleMouse(TouchPhase phase, int x, int y) {
     handleTouch(phase, kMouseTouchId, Vec2{static_cast<float>(x), static_cast<float>(y)} * pixelsPerPoint());
+}
+
+void WindowView::handleWheel(const SDL_MouseWheelEvent& event) {
+    const Vec2 pointer{static_cast<float>(event.mouseX), static_cast<float>(event.mouseY)};
+    const float notches = event.preciseX - event.preciseY;
+    Wheel{Director::getInstance()->deviceScreenToGL(pointer * pixelsPerPoint()), notches * kWheelNotch}.dispatch();
 }
 
 } // namespace mirel2d

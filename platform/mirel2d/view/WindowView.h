@@ -4,6 +4,7 @@
 #include "mirel2d/view/GLView.h"
 
 struct SDL_KeyboardEvent;
+struct SDL_MouseWheelEvent;
 struct SDL_Window;
 struct SDL_WindowEvent;
 union SDL_Event;
@@ -38,6 +39,7 @@ private:
     void handleWindowEvent(const SDL_WindowEvent& event);
     void handleKeyDown(const SDL_KeyboardEvent& event);
     void handleMouse(TouchPhase phase, int x, int y);
+    void handleWheel(const SDL_MouseWheelEvent& event);
     Size drawableSize() const;
     /// Above 1 on a high-density display.
     float pixelsPerPoint() const;
