@@ -90,7 +90,7 @@ TEST(Channels, AMoveToAnotherGroupNeedsItsPassAndWorksOnce) {
         return int{readRecord<ENTERCHANINFO>(answer.enter_channel_info())->result};
     };
     EXPECT_LT(resultOf(player.ask<RES_SV_ENTERCHAN_ACCEPT>(moveTo(9, 1))), 0);
-    EXPECT_EQ(resultOf(player.ask<RES_SV_ENTERCHAN_ACCEPT>(moveTo(2, 2))), 0);
+    EXPECT_EQ(resultOf(player.ask<RES_SV_ENTERCHAN_ACCEPT>(moveTo(1, 2))), 0);
 
     REQ_SV_CONNECT_MOVECHAN arrival;
     arrival.set_mi(player.ask<MSG_SV_DESTCHANNELINFO>(moveTo(3, 1)).mi());
