@@ -1,5 +1,6 @@
 """Drives the real game in a real window with mouse and keyboard. The test agent only says what is on the screen."""
 import contextlib
+import itertools
 import json
 import os
 import random
@@ -12,11 +13,18 @@ from pathlib import Path
 ROOT = Path(__file__).resolve().parent.parent
 WIDTH, HEIGHT = 480, 880
 PORT = 20880
-PATIENCE_SECONDS = 40
+PATIENCE_SECONDS = 60
 GLANCE_SECONDS = 0.1
+GLANCES_BETWEEN_CLICKS = 15  # a glance is a frame at least, however slow the machine
+LEFT_BUTTON, WHEEL_DOWN = 1, 5
+YOUR_TURN, PLACE = "Your turn: touch the board", "Place the stone"
 
 
 class Stuck(Exception):
+    pass
+
+
+class Ended(Stuck):
     pass
 
 
@@ -84,46 +92,99 @@ class Player:
         path = self.machine.home / "agent"
         self.game = self.machine.start(self.machine.programs / "zuriv", "--size", f"{WIDTH}x{HEIGHT}",
                                        "--agent", path)
-        line = self.machine.enter_context(socket.socket(socket.AF_UNIX))
-        until("the game to start", lambda: line.connect_ex(str(path)) == 0)
-        line.settimeout(PATIENCE_SECONDS)
-        self.agent = line.makefile("rw", encoding="utf-8")
+        self.agent = self.machine.enter_context(socket.socket(socket.AF_UNIX))
+        until("the game to start", lambda: self.agent.connect_ex(str(path)) == 0)
+        self.agent.settimeout(PATIENCE_SECONDS)
+        self.answers = self.agent.makefile(encoding="utf-8")
         self.window = self.machine.run("xdotool", "search", "--sync", "--onlyvisible", "--name", "^zuriv$")
 
     def look(self):
         """Sets `scene` and `things`. The game answers between two frames."""
-        print(json.dumps({"id": 1, "type": 1, "name": "GetScreen"}), file=self.agent, flush=True)
-        answer = self.agent.readline()
+        answer = None
+        with contextlib.suppress(ConnectionError):
+            self.agent.sendall(b'{"id": 1, "type": 1, "name": "GetScreen"}\n')
+            answer = self.answers.readline()
         if not answer:
-            raise Stuck("the game has ended")
+            raise Ended("the game has ended")
         screen = json.loads(json.loads(answer)["reply"])[0]["result"]
         self.scene = screen["message"]
         things = map(json.loads, screen["list"])
         self.things = [t for t in things if 0 <= middle(t)[0] < WIDTH and 0 <= middle(t)[1] < HEIGHT]
 
     def find(self, name):
-        """The place of the topmost caption, control or crossing of that name."""
+        """The place of the caption, control or crossing of that name; of several, the highest on the screen."""
         self.look()
-        return next((middle(thing) for thing in reversed(self.things) if thing["name"] == name), None)
+        places = (middle(thing) for thing in self.things if thing["name"] == name)
+        return min(places, key=lambda place: place[1], default=None)
+
+    def at_rest(self, name):
+        """Its place, if it is there and has stopped moving."""
+        place = self.find(name)
+        return place if place and place == self.find(name) == self.find(name) else None
+
+    def shows(self, words):
+        """Whether a name or a text on the screen holds these words."""
+        self.look()
+        return any(words in thing["name"] for thing in self.things)
 
     def see(self, name):
-        """Its place, once it has stopped moving."""
-        return until(f'"{name}"', lambda: (place := self.find(name)) == self.find(name) == self.find(name) and place)
+        return until(f'"{name}"', lambda: self.at_rest(name))
 
     def read(self, words):
-        until(f'the words "{words}"', lambda: self.look() or any(words in t["name"] for t in self.things))
+        until(f'the words "{words}"', lambda: self.shows(words))
 
     def reach(self, scene):
         until(scene, lambda: self.look() or self.scene == scene)
 
-    def click(self, *names):
-        for name in names:
-            self.machine.run("xdotool", "mousemove", "--window", self.window, *self.see(name), "click", 1)
+    def click(self, *names, to_read=None):
+        """Clicks one after the other, each until the next is there, and the last until `to_read` is."""
+        for name, following in zip(names, names[1:]):
+            self.insist(name, f'"{following}"', lambda: self.find(following))
+        self.insist(names[-1], f'the words "{to_read}"', lambda: not to_read or self.shows(to_read))
 
-    def play(self, crossing):
-        self.see("Your turn: touch the board")
-        self.click(crossing, "Place the stone")
-        until("the stone to be placed", lambda: not self.find("Place the stone"))
+    def insist(self, name, what, has_worked):
+        """A popup that is still opening, or a passing notice, may swallow a click. As a person would, this clicks
+        again when the thing is still there and nothing has come of it."""
+        self.mouse(self.see(name), LEFT_BUTTON)
+        glances = itertools.count(1)
+
+        def look():
+            if has_worked():
+                return True
+            if next(glances) % GLANCES_BETWEEN_CLICKS == 0 and (place := self.at_rest(name)) and not has_worked():
+                print(f'(clicking "{name}" again)', flush=True)
+                self.mouse(place, LEFT_BUTTON)
+            return False
+
+        until(f'{what} after "{name}"', look)
+
+    def mouse(self, place, button):
+        self.machine.run("xdotool", "mousemove", "--window", self.window, *place, "click", button)
+
+    def play(self, *crossings):
+        """Waits for the turn, and plays on the first of these that is empty."""
+        self.see(YOUR_TURN)
+        empty = {thing["name"] for thing in self.things if thing["kind"] == "crossing"}
+        self.click(next(crossing for crossing in crossings if crossing in empty), to_read=PLACE)
+        self.insist(PLACE, "the stone", lambda: not self.find(PLACE))
+
+    def colour_at(self, place):
+        """Red, green and blue, from 0 to 1."""
+        text = self.machine.run("import", "-silent", "-window", self.window, "-crop", "1x1+%d+%d" % place,
+                                "-format", "%[fx:r] %[fx:g] %[fx:b]", "info:")
+        return map(float, text.split())
+
+    def write(self, field, text):
+        """Clicks into an empty field, and types once the field has the keyboard."""
+        self.insist(field, "the keyboard", lambda: self.look() or any(t["kind"] == "typing" for t in self.things))
+        self.type(text)
+
+    def quit(self, button):
+        """Clicks the button that ends the game, and waits for a good end."""
+        with contextlib.suppress(Ended):
+            self.insist(button, "the end", self.look)
+        if status := self.game.wait(PATIENCE_SECONDS):
+            raise Stuck(f"the game ended with status {status}")
 
     def type(self, text):
         self.machine.run("xdotool", "type", text)

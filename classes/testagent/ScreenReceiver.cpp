@@ -28,8 +28,8 @@ void listThing(YrbResultBuilder& screen, const char* kind, const std::string& na
 void listCrossings(YrbResultBuilder& screen, const BoardLayerBase& board) {
     for (int x = 0; x < board.GetBoardLine(); ++x) {
         for (int y = 0; y < board.GetBoardLine(); ++y) {
-            if (const Node* stone = board.GetStoneObject(x, y))
-                listThing(screen, "crossing", formatText("%d,%d", x, y), stone);
+            if (const StoneObject* point = board.GetStoneObject(x, y))
+                listThing(screen, point->GetColour() == STONE_EMPTY ? "crossing" : "stone", formatText("%d,%d", x, y), point);
         }
     }
 }
@@ -45,8 +45,8 @@ void listVisible(YrbResultBuilder& screen, const Node* node) {
         return;
     if (const auto* button = dynamic_cast<const MenuItem*>(node); button && button->isEnabled())
         listThing(screen, "button", nameInArt(node), node);
-    else if (dynamic_cast<const TextField*>(node))
-        listThing(screen, "field", nameInArt(node), node);
+    else if (const auto* field = dynamic_cast<const TextField*>(node))
+        listThing(screen, field->isAttachedWithIME() ? "typing" : "field", nameInArt(node), node);
     else if (const auto* label = dynamic_cast<const CCZ4Font*>(node))
         listThing(screen, "label", label->getText(), node);
     else if (const auto* board = dynamic_cast<const BoardLayerBase*>(node))

@@ -6,7 +6,8 @@
 /// Its message is the class of the current scene, or empty while scenes change. Its list has one JSON object for
 /// each thing that no modal popup covers:
 ///
-///     {"kind": "button" | "field" | "label" | "crossing", "name": "...", "rect": [left, top, width, height]}
+///     {"kind": "...", "name": "...", "rect": [left, top, width, height]}
 ///
+/// The kinds are "button", "label", "field" ("typing" while it has the keyboard) and "crossing" ("stone" when taken).
 /// A control's name is that in its art, a label's is its text, and a crossing's is "column,row".
 YrbResult::Handle describeScreen(std::string parameter);
