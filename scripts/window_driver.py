@@ -56,7 +56,8 @@ class Machine(contextlib.ExitStack):
                         ZURIV_RECORD_HOST=address, SDL_VIDEODRIVER="x11", SDL_AUDIODRIVER="dummy")
         self.log = self.enter_context(open(results / "log.txt", "w"))
         self.env["DISPLAY"] = ":" + self.serve("Xvfb", "-displayfd", 1, "-noreset", "-screen", 0, "800x1000x24")[1]
-        self.server, _ = self.serve(programs / "zuriv_server", "--address", address, "--port", PORT, "--seed", 1)
+        self.server, _ = self.serve(programs / "zuriv_server", "--address", address, "--port", PORT, "--seed", 1,
+                                    "--invites", "no")
 
     def start(self, *command, output=None):
         process = subprocess.Popen(map(str, command), env=self.env, stdout=output or self.log, stderr=self.log)
@@ -157,6 +158,10 @@ class Player:
             return False
 
         until(f'{what} after "{name}"', look)
+
+    def click_if_there(self, name, button=LEFT_BUTTON):
+        if place := self.at_rest(name):
+            self.mouse(place, button)
 
     def mouse(self, place, button):
         self.machine.run("xdotool", "mousemove", "--window", self.window, *place, "click", button)

@@ -20,6 +20,7 @@ The practice server. It listens on the loopback interface only, until it is inte
   --database FILE    where accounts and games are kept (server.sqlite in the player's folder)
   --engine FILE      the GNU Go program (/usr/games/gnugo)
   --seed N           decides all chance (another one each time)
+  --invites yes|no   whether a house player invites whoever sits in the lobby (yes)
   --help             show this
 )";
 
@@ -36,6 +37,10 @@ struct CommandLine {
             return readNumber(value, options.webPort);
         if (option == "--seed")
             return readNumber(value, options.seed);
+        if (option == "--invites") {
+            options.houseInvites = value == "yes";
+            return options.houseInvites || value == "no";
+        }
         std::string* text = option == "--address"    ? &options.address
                             : option == "--database" ? &options.database
                             : option == "--engine"   ? &engine

@@ -29,7 +29,8 @@ void listCrossings(YrbResultBuilder& screen, const BoardLayerBase& board) {
     for (int x = 0; x < board.GetBoardLine(); ++x) {
         for (int y = 0; y < board.GetBoardLine(); ++y) {
             if (const StoneObject* point = board.GetStoneObject(x, y))
-                listThing(screen, point->GetColour() == STONE_EMPTY ? "crossing" : "stone", formatText("%d,%d", x, y), point);
+                listThing(screen, point->GetColour() == STONE_EMPTY ? "crossing" : "stone",
+                          formatText("%d,%d", x, y), point);
         }
     }
 }

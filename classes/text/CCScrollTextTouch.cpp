@@ -91,7 +91,8 @@ void CCScrollText::onTouchCancelled(Touch* /*touch*/, Event* /*event*/) {
 
 bool CCScrollText::scrollByWheel(const Wheel& wheel) {
     if (!m_data || !m_data->draggable || m_option.autoScroll || !isVisibleInTree() ||
-        CCZ4Popup::isUnderModalPopup(this) || !Rect({}, m_scrollRect.size).contains(convertToNodeSpace(wheel.location)))
+        CCZ4Popup::isUnderModalPopup(this) ||
+        !Rect({}, m_scrollRect.size).contains(convertToNodeSpace(wheel.location)))
         return false;
     stopActionByTag(kGlideTag);
     const float place = m_data->position.y;

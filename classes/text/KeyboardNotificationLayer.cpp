@@ -63,7 +63,8 @@ void KeyboardNotificationLayer::onTouchEnded(Touch* touch, Event*) {
     if (!m_pTrackNode)
         return;
     const bool inside = isInTouchArea(touch);
-    // A second tap puts a soft keyboard away. A real one is in nobody's way, and a double click must not end typing.
+    // A second tap puts a soft keyboard away. A real one is in nobody's way, and a double click must not end
+    // typing.
     if (inside && m_showKeyboard && Director::getInstance()->getGLView()->getSoftKeyboardHeight() == 0)
         return;
     onClickTrackMode(inside);

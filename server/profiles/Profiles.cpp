@@ -50,11 +50,11 @@ void Profiles::setUp(Account& player, const REQ_SV_FIRST_SET& request) {
         answer.set_flag(kNicknameJustTaken);
     } else {
         m_store.transaction([&] {
-        m_accounts.update(player, [&](Standing& standing) {
-            standing.nickname = nickname;
-            standing.rank = request.rank();
-        });
-        named(player);
+            m_accounts.update(player, [&](Standing& standing) {
+                standing.nickname = nickname;
+                standing.rank = request.rank();
+            });
+            named(player);
         });
         answer.set_flag(kNicknameSet);
     }

@@ -69,7 +69,7 @@ TEST_F(Lobbies, TheUserListFollowsPeopleIntoGamesAndOutOfTheChannel) {
     EXPECT_EQ(uint32_t{list.find(bora.account()).value().stateBits}, 0u);
 
     REQ_SV_ENTERCHAN move;
-    move.set_group_num(2);
+    move.set_group_num(1);
     move.set_channel_num(2);
     bora.act(move);
     haneul.hangUp();

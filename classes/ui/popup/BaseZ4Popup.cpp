@@ -24,7 +24,9 @@ bool isInSafeArea(cLayout::eVerticalAnchor anchor) {
 } // namespace
 
 BaseZ4Popup* BaseZ4Popup::topmost() {
-    const auto found = std::ranges::find_if(s_listOpenBasePopup, [](const BaseZ4Popup* popup) { return popup->isOnScreen() && !popup->passesBackKey(); });
+    const auto found = std::ranges::find_if(s_listOpenBasePopup, [](const BaseZ4Popup* popup) {
+        return popup->isOnScreen() && !popup->passesBackKey();
+    });
     return found == s_listOpenBasePopup.end() ? nullptr : *found;
 }
 

@@ -53,7 +53,8 @@ bool scrollByWheel(CCZ4ScrollLayer& list, const Wheel& wheel) {
         list.getAutoScrollSpeed() > 0 || !list.isVisibleInTree() || CCZ4Popup::isUnderModalPopup(&list) ||
         !list.getClippingRect().contains(list.convertToNodeSpace(wheel.location)))
         return false;
-    list.moveScrollContainerPos(list.getScrollType() == eScrollLayerType::Vertical ? wheel.distance : -wheel.distance);
+    list.moveScrollContainerPos(list.getScrollType() == eScrollLayerType::Vertical ? wheel.distance
+                                                                                   : -wheel.distance);
     list.checkScroll(true); // a list that has come to its end may fetch more
     return true;
 }
