@@ -88,7 +88,8 @@ std::optional<ByteGrid> ownersByInfluence(const Position& position, const std::v
     return owners;
 }
 
-/// GNU Go counts by playing the game out, which takes minutes while much of the board is open.
+/// GNU Go counts by playing the game out against itself. While much of the board is open that takes a minute, and
+/// says more about its own play than about the position: its levels end fifty points apart.
 bool isSettled(const ByteGrid& owners, int lines) {
     int open = 0;
     for (int x = 0; x < lines; ++x)
@@ -130,6 +131,7 @@ struct GnuGo::Job {
     Texts commands;
     size_t wanted = 0; ///< How many of the last answers are of interest.
     std::function<void(const Texts&)> then;
+    bool hasFailedOnce = false;
 };
 
 struct GnuGo::Worker {
@@ -181,16 +183,16 @@ Engine::Question GnuGo::estimate(Position position, Reply<Score> reply) {
 
 Engine::Question GnuGo::count(Position position, Reply<Score> reply) {
     auto job = std::make_shared<Job>();
-    const auto counted = [=](const Texts& answers) {
-        reply(answers.empty() ? std::nullopt
-                              : std::optional(Score::of(position, ownersByFinalStatus(position, answers))));
-    };
     ask(job, position, estimateCommands(), [=, this, same = std::weak_ptr(job)](const Texts& answers) {
         const auto owners = ownersByInfluence(position, answers);
-        if (owners && isSettled(*owners, position.lines))
-            ask(same.lock(), position, countCommands(), counted);
-        else
-            reply(owners ? std::optional(Score::of(position, madeCertain(*owners))) : std::nullopt);
+        if (!owners)
+            return reply(std::nullopt);
+        const Score estimated = Score::of(position, madeCertain(*owners));
+        if (!isSettled(*owners, position.lines))
+            return reply(estimated);
+        ask(same.lock(), position, countCommands(), [=](const Texts& lists) {
+            reply(lists.empty() ? estimated : Score::of(position, ownersByFinalStatus(position, lists)));
+        });
     });
     return job;
 }
@@ -235,9 +237,11 @@ void GnuGo::collect(Worker& worker) {
     if (answers) {
         wanted.assign(answers->end() - static_cast<ptrdiff_t>(job->wanted), answers->end());
         worker.job.reset();
-    } else if (worker.child->broken()) {
-        mirel2d::log("engine: %s failed", m_program.c_str());
+    } else if (worker.child->broken() || worker.child->secondsSilent() > kLongestSilenceSeconds) {
+        mirel2d::log("engine: %s %s", m_program.c_str(), worker.child->broken() ? "failed" : "hangs");
         worker = {};
+        if (!std::exchange(job->hasFailedOnce, true))
+            return m_waiting.push_front(job);
     } else {
         return;
     }

@@ -12,10 +12,13 @@ namespace server {
 class GtpProcess;
 
 /// GNU Go in a few child processes, started when they are first needed. Questions are answered in the order they
-/// came; each carries its whole position, so any child can take it.
+/// came; each carries its whole position, so any child can take it. A child that dies or falls silent is replaced,
+/// and its question is asked once more before the answer is empty.
 class GnuGo : public Engine {
 public:
     static constexpr const char* kInstalledProgram = "/usr/games/gnugo";
+    /// A child that says nothing for longer is taken to hang. The strongest level needs a few seconds for a move.
+    static constexpr double kLongestSilenceSeconds = 30;
 
     /// The seed decides between moves of like value.
     explicit GnuGo(uint32_t seed, std::string program = kInstalledProgram);

@@ -1,5 +1,7 @@
 #include "server/engine/GtpProcess.h"
 
+#include "server/core/Time.h"
+
 #include <cerrno>
 #include <csignal>
 #include <spawn.h>
@@ -49,6 +51,7 @@ GtpProcess::~GtpProcess() {
 
 void GtpProcess::send(const std::vector<std::string>& commands) {
     m_expected = commands.size();
+    m_lastSignOfLife = monotonicSeconds();
     for (const std::string& command : commands)
         m_outgoing += command + '\n';
     write();
@@ -62,6 +65,10 @@ std::optional<std::vector<std::string>> GtpProcess::poll() {
         return {};
     m_expected = 0;
     return std::exchange(m_answers, {});
+}
+
+double GtpProcess::secondsSilent() const {
+    return monotonicSeconds() - m_lastSignOfLife;
 }
 
 void GtpProcess::write() {
@@ -80,10 +87,11 @@ void GtpProcess::read() {
         const ssize_t got = recv(m_socket, buffer, sizeof buffer, MSG_DONTWAIT);
         if (got < 0 && (errno == EAGAIN || errno == EINTR))
             return;
-        if (got <= 0)
-            m_broken = true;
-        else
-            m_incoming.append(buffer, static_cast<size_t>(got));
+        m_broken = got <= 0;
+        if (m_broken)
+            return;
+        m_incoming.append(buffer, static_cast<size_t>(got));
+        m_lastSignOfLife = monotonicSeconds();
     }
 }
 

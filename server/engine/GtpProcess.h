@@ -25,6 +25,8 @@ public:
 
     /// The child is gone, or has refused a command.
     bool broken() const { return m_broken; }
+    /// Since it was sent its batch, or last said something.
+    double secondsSilent() const;
     int descriptor() const { return m_socket; }
 
 private:
@@ -35,6 +37,7 @@ private:
     pid_t m_child = -1;
     int m_socket = -1;
     bool m_broken = false;
+    double m_lastSignOfLife = 0;
     std::string m_outgoing;
     std::string m_incoming;
     size_t m_expected = 0;

@@ -1,25 +1,33 @@
+#include "TextFormat.h"
+#include "mirel2d/base/Clock.h"
 #include "rules/CKWBdRule.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "server/engine/GnuGo.h"
 #include "server/engine/QuickEngine.h"
 #include "tests/support/LogCapture.h"
+#include "tests/support/TempDir.h"
 
 #include <gmock/gmock.h>
 #include <poll.h>
+
+#include <csignal>
+#include <filesystem>
 
 using namespace server;
 
 namespace {
 
-/// Turns the engine's loop until the reply has come.
+/// Turns the engine's loop until the reply has come. The clock stands unless `inEachTurn` moves it.
 template <class T, class Ask>
-std::optional<T> answerOf(Engine& engine, Ask ask) {
+std::optional<T> answerOf(Engine& engine, Ask ask, const std::function<void()>& inEachTurn = [] {}) {
+    mirel2d::Clock::set(0);
     std::optional<std::optional<T>> answer;
     const Engine::Question question = ask([&](std::optional<T> given) { answer = given; });
     EXPECT_FALSE(answer) << "asking must not answer";
     for (engine.poll(); !answer; engine.poll()) {
         pollfd child{engine.descriptors().front(), POLLIN, 0};
         poll(&child, 1, 100);
+        inEachTurn();
     }
     return *answer;
 }
@@ -105,6 +113,45 @@ TEST(GoEngine, ForgetsDroppedQuestionsAndAnswersEmptyWhenItsProgramFails) {
     for (const char* program : {"/no/such/program", "/bin/true"}) {
         GnuGo broken(1, program);
         EXPECT_FALSE(answerOf<Score>(broken, [&](auto reply) { return broken.count({}, reply); })) << program;
+    }
+}
+
+TEST(GoEngine, AChildThatDiesOrHangsIsReplacedOnce) {
+    struct Case {
+        const char* fault;
+        const char* atCommand;
+        int faultyChildren;
+        bool isAnswered;
+    };
+    const LogCapture log;
+    for (const auto [fault, atCommand, faultyChildren, isAnswered] : {
+             Case{"exit", "initial_influence", 1, true},
+             Case{"hang", "initial_influence", 1, true},
+             Case{"hang", "initial_influence", 2, false},
+             Case{"hang", "final_status_list", 2, true}, // by the estimate
+         }) {
+        // GNU Go behind a filter that goes wrong at a command, in the first few children.
+        const TempDir folder;
+        const std::string program = folder.write("engine", formatText(R"(#!/bin/bash
+            cd '%s'; echo >>children; exec 3> >(exec %s "$@")
+            hang() { echo $$ >hanging; exec sleep 300; }
+            while read -r line; do
+                [[ $line == %s* && $(wc -l <children) -le %d ]] && %s
+                echo "$line" >&3
+            done)", folder.path(), GnuGo::kInstalledProgram, atCommand, faultyChildren, fault));
+        std::filesystem::permissions(program, std::filesystem::perms::owner_all);
+
+        GnuGo engine(1, program);
+        const auto waitOutAHang = [&] {
+            const pid_t hanging = std::atoi(folder.read("hanging").c_str());
+            if (hanging > 0 && kill(hanging, 0) == 0)
+                mirel2d::Clock::advance(GnuGo::kLongestSilenceSeconds + 1);
+        };
+        const auto score =
+            answerOf<Score>(engine, [&](auto reply) { return engine.count(finishedGame(), reply); }, waitOutAHang);
+        EXPECT_EQ(score.has_value(), isAnswered) << fault << " at " << atCommand;
+        EXPECT_TRUE(!score || score->blackLeadTenths() < 0);
+        EXPECT_EQ(folder.read("children").size(), 2u);
     }
 }
 

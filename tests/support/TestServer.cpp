@@ -22,11 +22,10 @@ constexpr int kLongestThoughtMillis = 120'000;
 
 /// So that a test does not depend on how fast the machine thinks.
 void awaitAnswer(const server::Engine& engine) {
-    std::vector<pollfd> watched;
-    for (const int descriptor : engine.descriptors())
-        watched.push_back({descriptor, POLLIN, 0});
-    if (!watched.empty())
-        poll(watched.data(), watched.size(), kLongestThoughtMillis);
+    for (const int descriptor : engine.descriptors()) {
+        pollfd child{descriptor, POLLIN, 0};
+        poll(&child, 1, kLongestThoughtMillis);
+    }
 }
 
 } // namespace
