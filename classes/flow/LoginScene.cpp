@@ -27,6 +27,7 @@ constexpr float kTermLineSpacing = 1.2f;
 /// Every way to another account leads through this scene.
 void forgetLastAccount() {
     PlayerMgr& player = *GetPlayerMgr();
+    player.aiGameSgf.clear(); // the server offers it again unless it has ended meanwhile
     player.aiSceneEntered = false;
     player.hasAbandonedGame = false;
     player.online = false;

@@ -160,7 +160,7 @@ void AIGames::answerAnalysis(const Account& player, Stage& stage, const Choice& 
         stage.game.pass();
         save(player, stage);
     } else {
-        stage.result = RecordResult::byResignation(stage.game.playerStone());
+        finish(player, RecordResult::byResignation(stage.game.playerStone()));
     }
     RES_SV_AI_ANALYZE answer;
     auto& candidate = *answer.add_pos_list();
@@ -179,10 +179,10 @@ void AIGames::count(Account& player, const REQ_SV_AI_HOUSE_COUNT& /*request*/) {
     if (found == m_stages.end())
         return declareVoid(player);
     Stage& stage = found->second;
-    stage.thinking = m_engine.count(stage.game.position(), [this, &player, &stage](std::optional<Score> score) {
+    stage.thinking = m_engine.count(stage.game.position(), [this, &player](std::optional<Score> score) {
         if (!score)
             return declareVoid(player);
-        stage.result = score->result();
+        finish(player, score->result());
         MSG_SV_COUNT_HOUSE_RESULT answer;
         answer.set_room_num(RULEBOARD_AIPLAY);
         answer.set_result(recordBytes(score->record()));
@@ -190,27 +190,33 @@ void AIGames::count(Account& player, const REQ_SV_AI_HOUSE_COUNT& /*request*/) {
     });
 }
 
+/// The client sends this at every end, and does not say which. A game that is still on has been resigned.
 void AIGames::remove(Account& player, const REQ_SV_REMOVE_AI_GAME& /*request*/) {
-    const auto stage = m_stages.extract(&player);
+    if (const AIGame* game = gameOf(player))
+        finish(player, RecordResult::byResignation(opponentOf(game->playerStone())));
+    else
+        dropSavedGame(player);
+}
+
+void AIGames::finish(const Account& player, const RecordResult& result) {
+    const AIGame game = m_stages.extract(&player).mapped().game;
     m_store.transaction([&] {
-        if (stage && !stage.mapped().game.position().moves.empty())
-            archive(player, stage.mapped());
-        m_store.run("DELETE FROM ai_games WHERE account = ?", player.key);
+        if (!game.position().moves.empty())
+            archive(player, game, result);
+        dropSavedGame(player);
     });
 }
 
-/// The client does not say how a game ended. If neither a count nor the AI ended it, the player has resigned.
-void AIGames::archive(const Account& player, const Stage& stage) {
-    const eStone own = stage.game.playerStone();
-    FinishedGame game{.black = KeptGame::Player::of(player),
-                      .white = {.id = kAIName, .nickname = kAIName},
-                      .terms = {.kind = GameKind::Friendly, .time = {0, 0, 0}},
-                      .position = stage.game.position(),
-                      .result = stage.result.value_or(RecordResult::byResignation(opponentOf(own))),
-                      .startTime = epochSeconds()};
-    if (own == STONE_WHITE)
-        std::swap(game.black, game.white);
-    m_archive.keep(game);
+void AIGames::archive(const Account& player, const AIGame& game, const RecordResult& result) {
+    FinishedGame finished{.black = KeptGame::Player::of(player),
+                          .white = {.id = kAIName, .nickname = kAIName},
+                          .terms = {.kind = GameKind::Friendly, .time = {0, 0, 0}},
+                          .position = game.position(),
+                          .result = result,
+                          .startTime = epochSeconds()};
+    if (game.playerStone() == STONE_WHITE)
+        std::swap(finished.black, finished.white);
+    m_archive.keep(finished);
 }
 
 // The saved game
@@ -218,6 +224,10 @@ void AIGames::archive(const Account& player, const Stage& stage) {
 void AIGames::save(const Account& player, const Stage& stage) {
     m_store.run("INSERT OR REPLACE INTO ai_games VALUES (?, ?, ?, ?)", player.key, stage.game.level(),
                 stage.game.savedText(), epochSeconds());
+}
+
+void AIGames::dropSavedGame(const Account& player) {
+    m_store.run("DELETE FROM ai_games WHERE account = ?", player.key);
 }
 
 void AIGames::offerSavedGame(Account& player, const REQ_SV_FREEREFILL_COUNT& /*request*/) {

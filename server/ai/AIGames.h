@@ -13,7 +13,7 @@ class Items;
 
 /// Games against the AI. Nothing is at stake in them. A player has one at most; it is saved with every move and
 /// offered again after the next sign-in, until the player ends it or a day has passed. A finished one
-/// joins the player's game records.
+/// joins the player's game records before the player hears of its end.
 ///
 /// The client cannot be told that a request was wrong, only that the game is void, so that is the answer whenever
 /// the two sides no longer agree or the engine fails.
@@ -31,7 +31,6 @@ private:
         int key = 0;
         int handicapReports = 0;                  ///< The client reports the handicap stones as moves.
         std::optional<tagPOINTTTYPE> chosen = {}; ///< The AI's stone, until the client reports it as shown.
-        std::optional<RecordResult> result = {};  ///< Once it is counted, or the AI has resigned.
         Engine::Question thinking = {};
 
         std::string id() const { return std::to_string(key); }
@@ -52,7 +51,10 @@ private:
     void announce(const Account& player, const Stage& stage, tagPOINTTTYPE firstMove);
     void answerAnalysis(const Account& player, Stage& stage, const Choice& choice);
     void declareVoid(const Account& player);
-    void archive(const Account& player, const Stage& stage);
+    /// The stage is gone afterwards.
+    void finish(const Account& player, const RecordResult& result);
+    void archive(const Account& player, const AIGame& game, const RecordResult& result);
+    void dropSavedGame(const Account& player);
     void save(const Account& player, const Stage& stage);
 
     Store& m_store;

@@ -3,7 +3,9 @@
 #include "platform_common/data/DataRecords.h"
 #include "rules/RuleBoardId.h"
 #include "server/accounts/Accounts.h"
+#include "server/accounts/SignIn.h"
 #include "server/ai/AIGames.h"
+#include "server/engine/Gtp.h"
 #include "server/games/Games.h"
 #include "server/shop/Items.h"
 
@@ -16,16 +18,36 @@ void refuseHint(const Account& player, HintRefusal reason) {
     player.send(refusal);
 }
 
+std::string textOf(const Position& position) {
+    std::string text;
+    for (const std::string& command : gtp::setUp(position))
+        text += command + ';';
+    return text;
+}
+
 } // namespace
 
 Hints::Hints(Server& server)
-    : m_engine(server.engine()), m_accounts(server.service<Accounts>()), m_items(server.service<Items>()),
+    : m_store(server.store()), m_engine(server.engine()), m_accounts(server.service<Accounts>()), m_items(server.service<Items>()),
       m_rooms(server.service<Rooms>()), m_aiGames(server.service<AIGames>()) {
+    m_store.define("CREATE TABLE IF NOT EXISTS last_hints (account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE "
+                   "CASCADE, position TEXT)");
     server.on(this, &Hints::ask);
-    server.service<Games>().started.subscribe([this](const Game& game) {
-        for (const int colour : {STONE_BLACK, STONE_WHITE})
-            m_usedOnline.erase(&game.player(colour));
+    server.service<SignIn>().signedOut.subscribe([this](Account& player) {
+        m_thinking.erase(&player);
+        m_servedSinceSignIn.erase(&player);
     });
+    server.service<Games>().started.subscribe([this](const Game& game) {
+        for (const int colour : {STONE_BLACK, STONE_WHITE}) {
+            m_usedOnline.erase(&game.player(colour));
+            forgetLastHint(game.player(colour));
+        }
+    });
+    server.on<REQ_SV_AI_CREATESTAGE>([this](Account& player, const auto&) { forgetLastHint(player); });
+}
+
+void Hints::forgetLastHint(const Account& player) {
+    m_store.run("DELETE FROM last_hints WHERE account = ?", player.key);
 }
 
 std::optional<Position> Hints::positionOf(const Account& player, int roomNum) const {
@@ -43,16 +65,25 @@ bool Hints::canPay(const Account& player, bool useMoney) const {
     return useMoney ? player.money().diamonds >= kHintPriceInDiamonds : m_items.holds(player, kHintItemCode);
 }
 
-bool Hints::charge(Account& player, bool useMoney) {
-    return useMoney ? m_accounts.take(player, {.diamonds = kHintPriceInDiamonds})
-                    : m_items.use(player, kHintItemCode);
+bool Hints::charge(Account& player, bool useMoney, const Position& position) {
+    return m_store.transaction([&] {
+        m_store.run("INSERT OR REPLACE INTO last_hints VALUES (?, ?)", player.key, textOf(position));
+        return useMoney ? m_accounts.take(player, {.diamonds = kHintPriceInDiamonds})
+                        : m_items.use(player, kHintItemCode);
+    });
+}
+
+bool Hints::isOwed(const Account& player, const Position& position) const {
+    return !m_servedSinceSignIn.contains(&player) &&
+           m_store.value("SELECT 1 FROM last_hints WHERE account = ? AND position = ?", player.key, textOf(position));
 }
 
 void Hints::ask(Account& player, const REQ_SV_AI_STROKE& request) {
     const auto position = positionOf(player, request.room_num());
-    if (!position || !canPay(player, request.use_money()))
+    const bool isFree = position && isOwed(player, *position);
+    if (!position || (!isFree && !canPay(player, request.use_money())))
         return refuseHint(player, kHintFailed);
-    if (request.room_num() != RULEBOARD_AIPLAY && m_usedOnline[&player] >= kHintsPerGame)
+    if (!isFree && request.room_num() != RULEBOARD_AIPLAY && m_usedOnline[&player] >= kHintsPerGame)
         return refuseHint(player, kHintUsedUp);
     m_thinking[&player] =
         m_engine.move(*position, Strength::Master, [=, this, &player](std::optional<Choice> choice) {
@@ -66,13 +97,15 @@ void Hints::ask(Account& player, const REQ_SV_AI_STROKE& request) {
 void Hints::answer(Account& player, const REQ_SV_AI_STROKE& request, const Position& asked, const Choice& choice) {
     if (choice.kind == Choice::Kind::Resign)
         return refuseHint(player, kHintHopeless);
-    const bool isStone = choice.kind == Choice::Kind::Stone;
-    if (positionOf(player, request.room_num()) != asked || (isStone && !charge(player, request.use_money())))
+    const bool isRepeated = isOwed(player, asked);
+    const bool costs = choice.kind == Choice::Kind::Stone && !isRepeated;
+    if (positionOf(player, request.room_num()) != asked || (costs && !charge(player, request.use_money(), asked)))
         return refuseHint(player, kHintFailed);
+    m_servedSinceSignIn.insert(&player);
 
     RES_SV_AI_STROKE hint;
-    hint.set_remain_count(kHintsPerGame - m_usedOnline[&player]); // this one included
-    m_usedOnline[&player] += isStone && request.room_num() != RULEBOARD_AIPLAY;
+    hint.set_remain_count(kHintsPerGame - m_usedOnline[&player] + isRepeated); // this one included
+    m_usedOnline[&player] += costs && request.room_num() != RULEBOARD_AIPLAY;
     auto& candidate = *hint.add_pos_list();
     candidate.set_x(choice.point.x);
     candidate.set_y(asked.lines - 1 - choice.point.y);

@@ -6,6 +6,7 @@
 #include "server/engine/Engine.h"
 
 #include <map>
+#include <set>
 
 namespace server {
 
@@ -15,7 +16,8 @@ class Items;
 class Rooms;
 
 /// The engine's best move for a player who is to move, online or against the AI. It costs a hint item or diamonds,
-/// and only when there is a stone to show.
+/// and only when there is a stone to show. The answer may be lost with the connection, so after a sign-in the last
+/// hint that was paid for in this game can be had again for nothing.
 class Hints {
 public:
     explicit Hints(Server& server);
@@ -26,8 +28,11 @@ private:
     /// Nothing unless it is the player's turn in that room.
     std::optional<Position> positionOf(const Account& player, int roomNum) const;
     bool canPay(const Account& player, bool useMoney) const;
-    bool charge(Account& player, bool useMoney);
+    bool charge(Account& player, bool useMoney, const Position& position);
+    bool isOwed(const Account& player, const Position& position) const;
+    void forgetLastHint(const Account& player);
 
+    Store& m_store;
     Engine& m_engine;
     Accounts& m_accounts;
     Items& m_items;
@@ -35,6 +40,7 @@ private:
     AIGames& m_aiGames;
     std::map<const Account*, Engine::Question> m_thinking;
     std::map<const Account*, int> m_usedOnline; ///< In the player's present game.
+    std::set<const Account*> m_servedSinceSignIn;
 };
 
 } // namespace server

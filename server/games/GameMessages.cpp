@@ -225,11 +225,11 @@ Frame returnMessage(const Game& game, int colour) {
     return notice;
 }
 
-Frame resultMessage(const Game& game, const Outcome& outcome) {
+Frame resultMessage(const Game& game, const RecordResult& result, const Outcome& outcome) {
     BDENDGAME end{};
     end.roomNum = game.room().number;
-    end.winner = game.result().winner;
-    end.endKind = game.result().reason;
+    end.winner = result.winner;
+    end.endKind = result.reason;
     end.moneyMoved = outcome.winnings;
     // The result shows these as they stand, so they are the names that the players go by.
     end.blackId.set(Utf8View(game.player(STONE_BLACK).nickname));
@@ -243,18 +243,18 @@ Frame resultMessage(const Game& game, const Outcome& outcome) {
         end.blackTenths = score->black.tenths;
         end.whiteTenths = score->white.tenths;
     } else { // a replayed game knows only its margin
-        end.blackTenths = game.result().winner == STONE_BLACK ? game.result().score : 0;
-        end.whiteTenths = game.result().winner == STONE_WHITE ? game.result().score : 0;
+        end.blackTenths = result.winner == STONE_BLACK ? result.score : 0;
+        end.whiteTenths = result.winner == STONE_WHITE ? result.score : 0;
     }
 
     if (game.room().billing.isLiveMatch) {
-        RES_SV_LIVEMATCH_GAMEMSG_SETRESULT result;
-        result.set_bd_end(recordBytes(end));
-        return result;
+        RES_SV_LIVEMATCH_GAMEMSG_SETRESULT news;
+        news.set_bd_end(recordBytes(end));
+        return news;
     }
-    MSG_SV_ZURIV_ENDGAME result;
-    result.set_bdend(recordBytes(end));
-    return result;
+    MSG_SV_ZURIV_ENDGAME news;
+    news.set_bdend(recordBytes(end));
+    return news;
 }
 
 } // namespace server

@@ -6,6 +6,8 @@
 
 #include <cstdint>
 
+struct RecordResult;
+
 namespace server {
 
 class Accounts;
@@ -36,6 +38,7 @@ Frame refusedUndoMessage(const Game& game, int colour);
 Frame absenceMessage(const Game& game, int colour);
 Frame returnMessage(const Game& game, int colour);
 
-Frame resultMessage(const Game& game, const Outcome& outcome);
+/// The result is the game's own, unless that could not be kept.
+Frame resultMessage(const Game& game, const RecordResult& result, const Outcome& outcome);
 
 } // namespace server

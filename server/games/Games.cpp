@@ -25,7 +25,7 @@ void askToCount(Game& game, int colour, const REQ_SV_ZURIV_MARKDEAD&) {
         game.player(colour).send(countAnswerMessage(game, opponentOf(colour), false));
 }
 
-void announceRank(const Room& room, const Account& player, int rank) {
+Frame rankMessage(const Room& room, const Account& player, int rank) {
     SPECIALMESS news{};
     news.nickname.set(Utf8View(player.nickname));
     news.rank = rank;
@@ -33,7 +33,7 @@ void announceRank(const Room& room, const Account& player, int rank) {
     MSG_SV_ZURIV_SPECIALMSG message;
     message.set_room_num(room.number);
     message.set_bdspecial(recordBytes(news));
-    room.send(message);
+    return completeFrame(message);
 }
 
 } // namespace
@@ -122,20 +122,24 @@ void Games::showBoard(Room& room, Account& user) {
     }
 }
 
-// A client adds the result to the profile that it has, so the result goes out before the new profile.
+// Nobody is told of a result that may yet be lost. A client adds it to the profile that it has, so it goes out
+// before the new profile.
 void Games::settle(const Game& game) {
     const Outcome outcome = Outcome::of(game);
-    game.room().send(resultMessage(game, outcome));
+    Store& store = m_server.store();
+    const auto telling = [&room = game.room()](Frame news) { return [&room, news] { room.send(news); }; };
     m_rooms.changed();
-    if (!outcome.counts)
-        return;
-    m_server.store().transaction([&] {
+    store.transaction([&] {
+        store.afterCommit(telling(resultMessage(game, game.result(), outcome)));
+        if (!outcome.counts)
+            return;
+        store.onRollback(telling(resultMessage(game, {.reason = RESULT_ENDING_I}, Outcome::none(game))));
         m_archive.keep(game, outcome.winnings);
         for (const int colour : {STONE_BLACK, STONE_WHITE}) {
             const Outcome::Side& side = colour == STONE_BLACK ? outcome.black : outcome.white;
             Account& player = game.player(colour);
             if (side.standing.rank != player.rank)
-                announceRank(game.room(), player, side.standing.rank);
+                store.afterCommit(telling(rankMessage(game.room(), player, side.standing.rank)));
             apply(player, side.standing, side.gain, side.loss);
         }
         settled(game, outcome);

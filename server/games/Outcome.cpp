@@ -73,8 +73,12 @@ Standing standingAfter(const Game& game, int colour, Verdict verdict) {
 
 } // namespace
 
+Outcome Outcome::none(const Game& game) {
+    return {.black = {game.player(STONE_BLACK)}, .white = {game.player(STONE_WHITE)}};
+}
+
 Outcome Outcome::of(const Game& game) {
-    Outcome outcome{.black = {game.player(STONE_BLACK)}, .white = {game.player(STONE_WHITE)}};
+    Outcome outcome = none(game);
     outcome.counts = game.result().reason != RESULT_ENDING_I && !game.room().billing.isLiveMatch;
     if (!outcome.counts)
         return outcome;

@@ -25,6 +25,8 @@ struct Outcome {
     int64_t winnings = 0;
 
     static Outcome of(const Game& game);
+    /// As if it were void.
+    static Outcome none(const Game& game);
 };
 
 } // namespace server

@@ -183,6 +183,17 @@ TEST_F(OnlineGame, ADrawNeedsBoth) {
     EXPECT_EQ(white.account().games.draws, 1);
 }
 
+TEST_F(OnlineGame, AResultThatCannotBeKeptIsToldAsVoid) {
+    start();
+    server.core().store().define(
+        "CREATE TRIGGER full BEFORE UPDATE ON accounts BEGIN SELECT raise(ABORT, 'the disk is full'); END");
+    white.resign();
+    EXPECT_EQ(int{black.awaitResult().endKind}, RESULT_ENDING_I);
+    EXPECT_FALSE(black.receives<MSG_SV_ZURIV_ENDGAME>());
+    EXPECT_EQ(gainOf(black), 0);
+    EXPECT_EQ(server.service<GameArchive>().countOf(black.account(), 19), 0);
+}
+
 TEST_F(OnlineGame, LeavingIsResigningAndTheStakeMovesLessTheFee) {
     BDPLAY terms = WireGamer::friendlyGame(STONE_BLACK);
     terms.rule.betRangeIndex = 6;
