@@ -70,6 +70,7 @@ public:
 private:
     void offerTakeOver();
     void DisconnectCommonLogic();
+    void keepOfferingToReconnect(float);
     void pollForNetwork();
     void ReconnectToRoomLogic(float);
     void ReconnectTimeOut(float);

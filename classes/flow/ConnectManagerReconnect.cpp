@@ -57,6 +57,15 @@ void ConnectManager::DisconnectCommonLogic() {
         return BeginReconnectToRoom(room->GetRoomNum());
     if (std::exchange(GetPlayerMgr()->online, true))
         MsgInterfaceMgr()->ShowDisconnectNetworkPopup();
+    scheduler().schedule(this, &ConnectManager::keepOfferingToReconnect, kNetworkPollSeconds);
+}
+
+/// A new scene closes every popup, and a message that came before the loss, or a download, may still bring one.
+void ConnectManager::keepOfferingToReconnect(float) {
+    if (!GetPlayerMgr()->online || GetNetworkMgr()->CheckGameServerSocket())
+        scheduler().unschedule(this, &ConnectManager::keepOfferingToReconnect);
+    else if (GetSceneMgr()->getCurSceneEnum() != SCENE_LOGIN && !GameSystem()->FindPopup(kTagMessageBox))
+        MsgInterfaceMgr()->ShowDisconnectNetworkPopup();
 }
 
 void ConnectManager::BeginReconnectToRoom(int roomNum) {
