@@ -1,6 +1,7 @@
 #include "flow/patch/PatchManager.h"
 #include "flow/patch/Q9Util.h"
 #include "net/HttpTransfer.h"
+#include "tests/support/ZipArchive.h"
 #include "tests/flow/WebSite.h"
 #include "tests/support/TempDir.h"
 #include "z4/system/Z4Thread.h"

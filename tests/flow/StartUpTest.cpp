@@ -1,5 +1,6 @@
 // The patch scene, against a web site that says what a test likes.
 
+#include "tests/support/ZipArchive.h"
 #include "tests/flow/ScriptedRoad.h"
 
 #include "TextFormat.h"

@@ -1,9 +1,6 @@
 #include "tests/flow/WebSite.h"
 
-#include "tests/support/TempDir.h"
-
 #include <httplib.h>
-#include <minizip/zip.h>
 
 #include <csignal>
 
@@ -58,16 +55,4 @@ void WebSite::serve(const std::string& path, Page page) {
 std::vector<std::string> WebSite::requests() const {
     const std::lock_guard lock(m_mutex);
     return m_requests;
-}
-
-std::string zipOf(const std::vector<std::pair<std::string, std::string>>& entries) {
-    const TempDir folder;
-    const zipFile zip = zipOpen((folder.path() + "a.zip").c_str(), APPEND_STATUS_CREATE);
-    for (const auto& [name, content] : entries) {
-        zipOpenNewFileInZip(zip, name.c_str(), nullptr, nullptr, 0, nullptr, 0, nullptr, 0, 0);
-        zipWriteInFileInZip(zip, content.data(), static_cast<unsigned>(content.size()));
-        zipCloseFileInZip(zip);
-    }
-    zipClose(zip, nullptr);
-    return folder.read("a.zip");
 }

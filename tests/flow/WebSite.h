@@ -45,6 +45,3 @@ private:
     std::atomic<bool> m_closing = false;
     std::thread m_thread;
 };
-
-/// A zip archive of these names and contents, stored as they are.
-std::string zipOf(const std::vector<std::pair<std::string, std::string>>& entries);

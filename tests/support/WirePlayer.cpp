@@ -2,11 +2,7 @@
 
 #include "platform_common/records/LoginRecords.h"
 #include "server/accounts/Accounts.h"
-
-#include <arpa/inet.h>
-#include <sys/socket.h>
-
-#include <system_error>
+#include "tests/support/ConnectionTo.h"
 
 using namespace ProtoMSG;
 
@@ -21,16 +17,11 @@ WirePlayer::WirePlayer(TestServer& server, const std::string& nickname, int rank
 
 void WirePlayer::connect(server::Session::Port port) {
     const bool toMaster = port == server::Session::Port::Master;
-    // Both directions have the same frames, so the server's end of a connection does for a client too.
-    const int descriptor = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     m_connection.reset();
-    sockaddr_in place{};
-    place.sin_family = AF_INET;
-    place.sin_port = htons(toMaster ? server::Listener::kMasterPort : m_server.core().gamePort());
-    inet_pton(AF_INET, m_server.address().c_str(), &place.sin_addr);
-    if (::connect(descriptor, reinterpret_cast<const sockaddr*>(&place), sizeof place) != 0)
-        throw std::system_error(errno, std::generic_category(), "cannot reach the game server");
-    m_connection = std::make_unique<server::Connection>(descriptor);
+    m_connection =
+        connectionTo(m_server.address(), toMaster ? server::Listener::kMasterPort : m_server.core().gamePort());
+    if (!m_connection)
+        throw std::runtime_error("cannot reach the server");
     m_inbox.clear();
     expect(toMaster ? MsgId::MSG_MS_CHECKVERSION : MsgId::MSG_SV_CHECKVERSION);
 }
