@@ -80,6 +80,7 @@ void AIGames::create(Account& player, const REQ_SV_AI_CREATESTAGE& request) {
     const auto terms = termsOf(request);
     if (!terms || !m_items.holds(player, kAIGameItemCode))
         return declareVoid(player);
+    starting(player);
     Stage& stage = open(player, AIGame(*terms));
     stage.handicapReports = terms->handicapStones();
     if (terms->playerStone() == STONE_BLACK)

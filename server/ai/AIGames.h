@@ -24,6 +24,9 @@ public:
     /// The game that the player is in now; null when there is none.
     const AIGame* gameOf(const Account& player) const;
 
+    /// Before a new game of that player is saved.
+    Event<const Account&> starting;
+
 private:
     /// A game while it is being played.
     struct Stage {

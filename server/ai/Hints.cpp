@@ -28,10 +28,11 @@ std::string textOf(const Position& position) {
 } // namespace
 
 Hints::Hints(Server& server)
-    : m_store(server.store()), m_engine(server.engine()), m_accounts(server.service<Accounts>()), m_items(server.service<Items>()),
-      m_rooms(server.service<Rooms>()), m_aiGames(server.service<AIGames>()) {
-    m_store.define("CREATE TABLE IF NOT EXISTS last_hints (account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE "
-                   "CASCADE, position TEXT)");
+    : m_store(server.store()), m_engine(server.engine()), m_accounts(server.service<Accounts>()),
+      m_items(server.service<Items>()), m_rooms(server.service<Rooms>()), m_aiGames(server.service<AIGames>()) {
+    m_store.define(
+        "CREATE TABLE IF NOT EXISTS last_hints (account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE "
+        "CASCADE, position TEXT)");
     server.on(this, &Hints::ask);
     server.service<SignIn>().signedOut.subscribe([this](Account& player) {
         m_thinking.erase(&player);
@@ -43,7 +44,7 @@ Hints::Hints(Server& server)
             forgetLastHint(game.player(colour));
         }
     });
-    server.on<REQ_SV_AI_CREATESTAGE>([this](Account& player, const auto&) { forgetLastHint(player); });
+    m_aiGames.starting.subscribe([this](const Account& player) { forgetLastHint(player); });
 }
 
 void Hints::forgetLastHint(const Account& player) {
@@ -75,7 +76,8 @@ bool Hints::charge(Account& player, bool useMoney, const Position& position) {
 
 bool Hints::isOwed(const Account& player, const Position& position) const {
     return !m_servedSinceSignIn.contains(&player) &&
-           m_store.value("SELECT 1 FROM last_hints WHERE account = ? AND position = ?", player.key, textOf(position));
+           m_store.value("SELECT 1 FROM last_hints WHERE account = ? AND position = ?", player.key,
+                         textOf(position));
 }
 
 void Hints::ask(Account& player, const REQ_SV_AI_STROKE& request) {

@@ -19,7 +19,8 @@ namespace {
 
 /// Turns the engine's loop until the reply has come. The clock stands unless `inEachTurn` moves it.
 template <class T, class Ask>
-std::optional<T> answerOf(Engine& engine, Ask ask, const std::function<void()>& inEachTurn = [] {}) {
+std::optional<T> answerOf(
+    Engine& engine, Ask ask, const std::function<void()>& inEachTurn = [] {}) {
     mirel2d::Clock::set(0);
     std::optional<std::optional<T>> answer;
     const Engine::Question question = ask([&](std::optional<T> given) { answer = given; });
@@ -125,8 +126,7 @@ TEST(GoEngine, AChildThatDiesOrHangsIsReplacedOnce) {
     };
     const LogCapture log;
     for (const auto [fault, atCommand, faultyChildren, isAnswered] : {
-             Case{"exit", "initial_influence", 1, true},
-             Case{"hang", "initial_influence", 1, true},
+             Case{"exit", "initial_influence", 1, true}, Case{"hang", "initial_influence", 1, true},
              Case{"hang", "initial_influence", 2, false},
              Case{"hang", "final_status_list", 2, true}, // by the estimate
          }) {
@@ -138,7 +138,9 @@ TEST(GoEngine, AChildThatDiesOrHangsIsReplacedOnce) {
             while read -r line; do
                 [[ $line == %s* && $(wc -l <children) -le %d ]] && %s
                 echo "$line" >&3
-            done)", folder.path(), GnuGo::kInstalledProgram, atCommand, faultyChildren, fault));
+            done)",
+                                                                      folder.path(), GnuGo::kInstalledProgram,
+                                                                      atCommand, faultyChildren, fault));
         std::filesystem::permissions(program, std::filesystem::perms::owner_all);
 
         GnuGo engine(1, program);
@@ -147,8 +149,8 @@ TEST(GoEngine, AChildThatDiesOrHangsIsReplacedOnce) {
             if (hanging > 0 && kill(hanging, 0) == 0)
                 mirel2d::Clock::advance(GnuGo::kLongestSilenceSeconds + 1);
         };
-        const auto score =
-            answerOf<Score>(engine, [&](auto reply) { return engine.count(finishedGame(), reply); }, waitOutAHang);
+        const auto score = answerOf<Score>(
+            engine, [&](auto reply) { return engine.count(finishedGame(), reply); }, waitOutAHang);
         EXPECT_EQ(score.has_value(), isAnswered) << fault << " at " << atCommand;
         EXPECT_TRUE(!score || score->blackLeadTenths() < 0);
         EXPECT_EQ(folder.read("children").size(), 2u);

@@ -62,17 +62,21 @@ void endTurnInEveryFrame(int64_t& wallMicros) {
 Belongings shownBelongings() {
     PlayerMgr& player = *GetPlayerMgr();
     const USERINFO_C& me = player.GetUserInfo();
-    const auto hints = std::ranges::find_if(player.mobileItems,
-                                            [](const auto& item) { return item.itemCode == kHintItemCode; });
-    return {me.money, player.diamonds, hints == player.mobileItems.end() ? 0 : hints->count, std::ssize(player.mails),
-            me.gameCounts[0] + me.gameCounts[1] + me.gameCounts[2]};
+    const auto hints =
+        std::ranges::find_if(player.mobileItems, [](const auto& item) { return item.itemCode == kHintItemCode; });
+    return {me.money, player.diamonds, hints == player.mobileItems.end() ? 0 : hints->count,
+            std::ssize(player.mails), me.gameCounts[0] + me.gameCounts[1] + me.gameCounts[2]};
 }
 
 Belongings keptBelongings(server::Store& database, int64_t account) {
-    const auto [gold, diamonds, hints, mails, games] = database.row<int64_t, int64_t, int64_t, int64_t, int64_t>(R"(
+    const auto [gold, diamonds, hints, mails, games] =
+        database
+            .row<int64_t, int64_t, int64_t, int64_t, int64_t>(R"(
         SELECT gold, diamonds, (SELECT count FROM items WHERE account = key AND item = ?),
             (SELECT count(*) FROM mails WHERE account = key), wins + losses + draws
-        FROM accounts WHERE key = ?)", kHintItemCode, account).value();
+        FROM accounts WHERE key = ?)",
+                                                              kHintItemCode, account)
+            .value();
     return {gold, diamonds, hints, mails, games};
 }
 
@@ -86,7 +90,8 @@ BadDay::BadDay(std::shared_ptr<Errand> errand)
     : m_errand(std::move(errand)), m_serverAddress(secondAddressOfThisProcess()), m_relay(m_serverAddress) {
     m_common->wallMicros = StageOptions().wallSeconds * kMicros;
     std::filesystem::create_directory(serverFolder());
-    m_folder.write("player/account.ini", std::string("channel = ") + LoginChannel::kGoogle + "\nplayer_id = " + kPlayerId);
+    m_folder.write("player/account.ini",
+                   std::string("channel = ") + LoginChannel::kGoogle + "\nplayer_id = " + kPlayerId);
     m_folder.write("player/preferences.ini", kOldPreference);
     run(neverFatal, Mishap::Cut);
 }
@@ -100,9 +105,9 @@ void BadDay::serve() {
         {.address = m_serverAddress, .database = databasePath(), .gameData = mirel2d::Paths::packagedFolder()},
         std::make_unique<server::QuickEngine>());
     server::startServices(server);
-    server.service<server::Files>().serve(
-        std::string(server::Files::kVersionFolder) + "Real.ServerState.json",
-        R"({"ServerList":[{"ServerCode":"q9orvun","MasterIP":")" + m_relay.address() + R"("}]})");
+    server.service<server::Files>().serve(std::string(server::Files::kVersionFolder) + "Real.ServerState.json",
+                                          R"({"ServerList":[{"ServerCode":"q9orvun","MasterIP":")" +
+                                              m_relay.address() + R"("}]})");
     makeMember(server);
 
     for (int preparedRun = 0;; server.step()) {
@@ -115,16 +120,17 @@ void BadDay::serve() {
 
 void BadDay::play() {
     setenv("TMPDIR", m_folder.path().c_str(), true); // for the stage's own folder, which a kill leaves behind
-    setenv("ZURIV_BASE_URL", ("http://" + m_serverAddress + ":" + std::to_string(server::Options().webPort)).c_str(), true);
+    setenv("ZURIV_BASE_URL",
+           ("http://" + m_serverAddress + ":" + std::to_string(server::Options().webPort)).c_str(), true);
     m_common->clientTrap.watch(playersFolder());
     PatientPlayer player(StageOptions{.wallSeconds = m_common->wallMicros / kMicros + 1,
-                          .leavesLogo = true,
-                          .beforeLaunch = [this](const TempDir&) {
-                              mirel2d::Paths::setWritableFolder(playersFolder());
-                              mirel2d::setMissingListener([](auto, auto name) {
-                                  throw std::runtime_error("missing: " + std::string(name));
-                              });
-                          }});
+                                      .leavesLogo = true,
+                                      .beforeLaunch = [this](const TempDir&) {
+                                          mirel2d::Paths::setWritableFolder(playersFolder());
+                                          mirel2d::setMissingListener([](auto, auto name) {
+                                              throw std::runtime_error("missing: " + std::string(name));
+                                          });
+                                      }});
     GetSceneMgr()->setBackgroundTime(1); // scenes then change without a capture, which is slow to draw
     endTurnInEveryFrame(m_common->wallMicros);
 
@@ -212,7 +218,8 @@ void BadDay::runAndCheck(const Relay::Watcher& isFatal, Mishap mishap) {
     database.emplace(databasePath());
     const Belongings after = keptBelongings(*database, account);
     EXPECT_EQ(m_common->shown, after);
-    m_errand->check({*database, playersFolder(), account, before, after, lastOldGame, m_serverDeaths != serverDeaths});
+    m_errand->check(
+        {*database, playersFolder(), account, before, after, lastOldGame, m_serverDeaths != serverDeaths});
 }
 
 /// So that one sweep tells of all the points that fail.
@@ -241,7 +248,8 @@ int BadDay::sweepFrames(Mishap mishap, Sample sample) {
             const std::string point = "after " + frame + " no. " + std::to_string(++counts[frame]);
             if (hasStruck || !known.insert(point).second)
                 return false;
-            hasStruck = known.size() % sample.stride == 0 || testing::Value(frame, testing::ContainsRegex(sample.frames));
+            hasStruck =
+                known.size() % sample.stride == 0 || testing::Value(frame, testing::ContainsRegex(sample.frames));
             if (hasStruck)
                 m_point = point;
             return hasStruck;

@@ -65,8 +65,8 @@ protected:
     virtual bool askForGame(PatientPlayer& player) = 0;
     virtual void finish(PatientPlayer& player) = 0;
 
-    /// The game that the run has added to the player's records. There is at most one, and it is the one whose result
-    /// was shown.
+    /// The game that the run has added to the player's records. There is at most one, and it is the one whose
+    /// result was shown.
     std::optional<Kept> keptGame(const Aftermath& it) const {
         const auto games = it.database.rows<int, int, int, int64_t>(
             "SELECT winner, reason, moves, iif((black = ?1) = (winner = ?2), winnings, -stake) FROM games "
@@ -245,10 +245,11 @@ class TakingAPatch : public SigningIn {
             return R"({"Version":)" + std::to_string(version) + R"(,"File":[)" + archives + "]}";
         };
         const int older = m_version - 1;
-        files.serve(std::string(server::Files::kVersionFolder) + "PatchInfo.json",
-                    R"({"UpdateBaseURL_AND":"##CURPATH##/","UpdateFileList":[)" +
-                        entry(older, archive(older, "a", {"one", "deep/both"}) + "," + archive(older, "b", {"two"})) +
-                        "," + entry(m_version, archive(m_version, "c", {"deep/both"})) + "]}");
+        files.serve(
+            std::string(server::Files::kVersionFolder) + "PatchInfo.json",
+            R"({"UpdateBaseURL_AND":"##CURPATH##/","UpdateFileList":[)" +
+                entry(older, archive(older, "a", {"one", "deep/both"}) + "," + archive(older, "b", {"two"})) + "," +
+                entry(m_version, archive(m_version, "c", {"deep/both"})) + "]}");
     }
 
     void check(const Aftermath& it) const override {

@@ -2,15 +2,12 @@
 
 #include "flow/PatchScene.h"
 #include "flow/cSceneManager.h"
-#include "mirel2d/scene/MenuItem.h"
 #include "mirel2d/scene/Scene.h"
 #include "net/NetworkManager.h"
+#include "tests/support/Screen.h"
 #include "ui/popup/BaseZ4Popup.h"
 #include "z4/system/Z4Thread.h"
 #include "z4render/label/CCZ4Font.h"
-#include "z4render/node/CCZ4NodeTree.h"
-
-using namespace mirel2d;
 
 namespace {
 
@@ -26,9 +23,9 @@ void PatientPlayer::wait() {
     const auto* patching = GetSceneMgr()->getCurSceneAs<PatchScene>();
     while (patching && patching->isWorking())
         z4Sleep(1);
-    const double seconds = isIn(SCENE_INTRO)                                  ? kIntroFrameSeconds
+    const double seconds = isIn(SCENE_INTRO)                                ? kIntroFrameSeconds
                            : patching || m_quietFrames >= kFramesOfAnAnswer ? kIdleFrameSeconds
-                                                                              : kFrameSeconds;
+                                                                            : kFrameSeconds;
     runFor(seconds, seconds);
     const std::uint64_t heard = GetNetworkMgr()->GetDispatchedCount();
     m_quietFrames = std::exchange(m_framesHeard, heard) == heard ? m_quietFrames + 1 : 0;
@@ -41,11 +38,8 @@ bool PatientPlayer::look() {
     if (m_quietFrames < kFramesOfAnAnswer || GetSceneMgr()->getCurScene()->getParent() != scene() ||
         (popup && (popup->isPlayingOpenAction() || popup->isClosing())))
         return false;
-    for (const MenuItem* button : findAll<MenuItem>()) {
-        const CCZ4UILayer* layer = ccz4GetCCZ4UILayerFromAncestor(button);
-        if (layer && button->isEnabled() && !CCZ4Popup::isUnderModalPopup(button))
-            m_offered[layer->getCommand(button)] = boundsOf(button).center();
-    }
+    for (const Control& control : offeredControls())
+        m_offered[control.name] = control.place;
     return true;
 }
 
@@ -54,7 +48,7 @@ bool PatientPlayer::isIn(SCENE scene) {
 }
 
 bool PatientPlayer::standsIn(SCENE scene) {
-    return isIn(scene) && !CCZ4Popup::isUnderModalPopup(GetSceneMgr()->getCurScene()->getRoot());
+    return isIn(scene) && !isSceneCovered();
 }
 
 bool PatientPlayer::press(std::initializer_list<const char*> buttons) {
@@ -74,9 +68,9 @@ void PatientPlayer::headForLobby() {
 }
 
 std::string PatientPlayer::describeScreen() const {
-    std::string text = "scene " + std::to_string(GetSceneMgr()->getCurSceneEnum()) +
-                       (GetNetworkMgr()->CheckGameServerSocket() ? "" : ", without a connection,") + " shows";
-    for (const CCZ4Font* label : findAll<CCZ4Font>())
+    std::string text =
+        screenName() + (GetNetworkMgr()->CheckGameServerSocket() ? "" : ", without a connection,") + " shows";
+    for (const auto* label : findAll<mirel2d::CCZ4Font>())
         text += " [" + label->getText() + "]";
     text += "\nand offers";
     for (const auto& [button, place] : m_offered)

@@ -9,8 +9,8 @@
 /// time, and can fail after any of them.
 class Relay {
 public:
-    /// Told of each frame that has been handed on, as "> REQ_SV_LOGIN" or, from the server, "< RES_SV_LOGIN_ACCEPT".
-    /// True stops the passing.
+    /// Told of each frame that has been handed on, as "> REQ_SV_LOGIN" or, from the server, "<
+    /// RES_SV_LOGIN_ACCEPT". True stops the passing.
     using Watcher = std::function<bool(const std::string& frame)>;
 
     explicit Relay(std::string serverAddress) : m_serverAddress(std::move(serverAddress)) {}

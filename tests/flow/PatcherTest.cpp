@@ -1,9 +1,9 @@
 #include "flow/patch/PatchManager.h"
 #include "flow/patch/Q9Util.h"
 #include "net/HttpTransfer.h"
-#include "tests/support/ZipArchive.h"
 #include "tests/flow/WebSite.h"
 #include "tests/support/TempDir.h"
+#include "tests/support/ZipArchive.h"
 #include "z4/system/Z4Thread.h"
 
 #include <gmock/gmock.h>

@@ -1,7 +1,7 @@
 // The patch scene, against a web site that says what a test likes.
 
-#include "tests/support/ZipArchive.h"
 #include "tests/flow/ScriptedRoad.h"
+#include "tests/support/ZipArchive.h"
 
 #include "TextFormat.h"
 #include "flow/PatchScene.h"
