@@ -72,6 +72,10 @@ TEST_F(BettingJourney, FromTheBannerToTheRecordsTheBalanceIsWhatThePopupsPromise
     game.runFor(6, 0.25);
 
     game.choose("<btn>exposition");
+    game.shot("betting_no_commentary");
+    for (int page = 0; page < 3; ++page)
+        game.tap("<btn>previous_question");
+    EXPECT_TRUE(game.shows("This is a replay of a professional game"));
     game.shot("betting_commentary");
     back();
     game.choose("<btn>betting_info");
@@ -345,6 +349,9 @@ TEST_F(BettingJourney, ANewMatchIsAnnouncedOnceAndItsBannerLeadsThereFromAnother
     added.info = *GetRoomDataMgr()->GetRoomInfoByRoomNum(live);
     GameSystem()->RoomIn(GetRoomDataMgr()->roomsOfTab(RoomDataMgr::kNineDanRooms).front()->roomNum);
     ASSERT_TRUE(game.reach(SCENE_GAME));
+    game.rest();
+    game.bet(STONE_BLACK, 100'000);
+    EXPECT_EQ(game.gold(), kAtFirst.gold - 100'000) << "the top games take bets too";
 
     GetRoomDataMgr()->SetRoomInfo(added);
     GetRoomDataMgr()->SetRoomInfo(added);

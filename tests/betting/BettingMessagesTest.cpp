@@ -94,6 +94,10 @@ std::string betRecord(int64_t stake, int itemFlags = 0, int section = 0, const c
     return recordBytes(bet);
 }
 
+bool takesTaps(const char* button) {
+    return dynamic_cast<mirel2d::MenuItem&>(*Stage::find(button)).isEnabled();
+}
+
 TEST(BetPopup, HalfAndMaxGoByTheMoneyAndByWhatTheLimitLeaves) {
     struct Case {
         int64_t money, limit, stakedBefore;
@@ -162,7 +166,7 @@ TEST(BetPopup, APlayerOfANineLineGameBacksHimself) {
 
     MsgInterfaceMgr()->ShowBetCountOverPopup(2);
     table.rest();
-    EXPECT_FALSE(dynamic_cast<mirel2d::MenuItem&>(*Stage::find("<btn>ViewBenefits")).isEnabled());
+    EXPECT_FALSE(takesTaps("<btn>ViewBenefits"));
 }
 
 TEST(BetPictures, TheLargestAmountsAndLongestNamesFit) {
@@ -227,6 +231,21 @@ TEST(BetOverview, SectionsAreThoseOpenedAndACancelledOneReturnsTheStake) {
     EXPECT_EQ(labelText("<text>sec_bet_mul2"), "× 99.0 cancelled");
     EXPECT_EQ(labelText("<text>my_bet_mul1"), "× 99.0");
     EXPECT_EQ(labelText("<text>my_get_money1"), "100 gold");
+}
+
+TEST(BetOverview, TheLottoOffersEntriesUpToTenAndLeadsToTheirList) {
+    BettingTable table;
+    MsgInterfaceMgr()->ShowBettingInfoPopup();
+    RES_SV_JOIN_STEPBET_LOTTO count;
+    count.set_rnum(kTable);
+    for (const int entries : {9, 10}) {
+        count.set_ret(entries);
+        table.deliver(count);
+        table.rest();
+        EXPECT_EQ(takesTaps("<btn>addition"), entries < 10);
+    }
+    table.stage.tap("<btn>details");
+    EXPECT_TRUE(GameSystem()->FindPopup(kTagLottoRecord));
 }
 
 TEST(BetAnswers, EachRefusalClosesThePopupAndHasItsWords) {
