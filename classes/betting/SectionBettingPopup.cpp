@@ -370,10 +370,12 @@ void SectionBettingPopup::showProspects(const RoomBase& room, eStone side) {
     showOnOneLine(this, "<text>my_money_count", amountInG(m_betMoney), kAmountSize);
     showOnOneLine(this, "<text>get_money_count",
                   amountInG(wonBetPayout(m_betMoney, betMultiplier(section, side), itemFlags())), kAmountSize);
-    showText(this, "<_text>otherwise",
-             !IsValidBetStepInfo(&section) ? tableText("bet_if_cancelled")
-             : m_protectItem ? tableText("bet_if_lost_shielded", amountInG(lostBetPayout(m_betMoney, itemFlags())))
-                             : tableText("bet_if_lost"));
+    const bool counts = IsValidBetStepInfo(&section);
+    const Z4String loss = m_protectItem
+                              ? tableText("bet_if_lost_shielded", amountInG(lostBetPayout(m_betMoney, itemFlags())))
+                              : tableText("bet_if_lost");
+    showText(this, "<_text>otherwise", counts ? loss : "");
+    showText(this, "<_text>cancelled", counts ? "" : tableText("bet_if_cancelled"));
 }
 
 void SectionBettingPopup::UpdateItemScroll(mirel2d::Ref*) {

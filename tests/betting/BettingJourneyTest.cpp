@@ -260,7 +260,7 @@ TEST_F(BettingJourney, EachLimitSaysWhatItIs) {
 
     EXPECT_FALSE(Stage::find("<btn>chip3")) << "more than the player has";
     game.choose("<btn>chip4");
-    EXPECT_TRUE(game.shows("limit of 5,000,000 gold a round.\nIn round 1"));
+    EXPECT_TRUE(game.shows("limit is 5,000,000 gold a round.\nIn round 1"));
     game.shot("betting_over_limit");
     back();
     game.tap("<btn>chip1");
