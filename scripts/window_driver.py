@@ -15,7 +15,7 @@ WIDTH, HEIGHT = 480, 880
 PORT = 20880
 PATIENCE_SECONDS = 60
 GLANCE_SECONDS = 0.1
-GLANCES_BETWEEN_CLICKS = 15  # a glance is a frame at least, however slow the machine
+GLANCES_BETWEEN_TRIES = 20  # a glance is a frame at least, however slow the machine
 LEFT_BUTTON, WHEEL_DOWN = 1, 5
 YOUR_TURN, PLACE = "Your turn: touch the board", "Place the stone"
 
@@ -28,14 +28,21 @@ class Ended(Stuck):
     pass
 
 
-def until(what, look):
-    """The first thing that `look` finds."""
+def until(what, look, try_again=None):
+    """The first thing that `look` finds.
+
+    A popup that is still opening, or a passing notice, may swallow a click or a key. Where a person would then try
+    again, so does this.
+    """
     deadline = time.monotonic() + PATIENCE_SECONDS
-    while not (found := look()):
+    for glances in itertools.count(1):
+        if found := look():
+            return found
         if time.monotonic() > deadline:
             raise Stuck(f"waited in vain for {what}")
+        if try_again and glances % GLANCES_BETWEEN_TRIES == 0:
+            try_again()
         time.sleep(GLANCE_SECONDS)
-    return found
 
 
 def middle(thing):
@@ -144,20 +151,9 @@ class Player:
         self.insist(names[-1], f'the words "{to_read}"', lambda: not to_read or self.shows(to_read))
 
     def insist(self, name, what, has_worked):
-        """A popup that is still opening, or a passing notice, may swallow a click. As a person would, this clicks
-        again when the thing is still there and nothing has come of it."""
+        """Clicks the thing when it is there, and waits for what that should bring."""
         self.mouse(self.see(name), LEFT_BUTTON)
-        glances = itertools.count(1)
-
-        def look():
-            if has_worked():
-                return True
-            if next(glances) % GLANCES_BETWEEN_CLICKS == 0 and (place := self.at_rest(name)) and not has_worked():
-                print(f'(clicking "{name}" again)', flush=True)
-                self.mouse(place, LEFT_BUTTON)
-            return False
-
-        until(f'{what} after "{name}"', look)
+        until(f'{what} after "{name}"', has_worked, try_again=lambda: self.click_if_there(name))
 
     def click_if_there(self, name, button=LEFT_BUTTON):
         if place := self.at_rest(name):
