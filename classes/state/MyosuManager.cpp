@@ -5,6 +5,7 @@
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
+#include "facade/handlers/ShopHandlers.h"
 #include "flow/cSceneManager.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "records/study/MyosuPlayScene.h"
@@ -51,20 +52,16 @@ void MyosuManager::PlayStudy(int course, int index) {
 }
 
 void MyosuManager::PlayMyosuService(int group, int stage, bool retry) {
-    const auto request = [=](bool pay) {
-        GetPacketProcessMan()->SP_REQ_USER_MYOSU_USE_SERVICE(group, stage, retry, pay);
-    };
     SetShowMyosuServiceCount(false, -1, -1);
     const USERINFO_C& user = GetPlayerMgr()->GetUserInfo();
     const bool alwaysFree = ZurivPremium::GetPremiumInfoPtr(user.premiumCode, user.premiumType)->freeProblems;
 
     if (m_playInfo.CheckPayMoney(group, stage, GetClientTime()->GetUTCTime().GetTime()) && !alwaysFree) {
-        GameSystem()->ShowMessageBoxC(GetSceneMgr()->getCurScene(), "IDSM_MYOSU_RETRY", kTagLowMessageBox,
-                                      eCommonPopupKind::Basic, eCommonPopupBtn::YesNo,
-                                      [=](mirel2d::Node*) { request(true); });
+        GameSystem()->AskYesNo(tableText("IDSM_MYOSU_RETRY"), kTagLowMessageBox,
+                               UserMyosuPayMoneyHandler::CreateHandler(group, stage, retry)->yes());
     } else if (!m_playInfo.CheckClearStage(group, stage)) {
         SetShowMyosuServiceCount(!alwaysFree, group, stage);
-        request(false);
+        GetPacketProcessMan()->SP_REQ_USER_MYOSU_USE_SERVICE(group, stage, retry, false);
         MsgInterfaceMgr()->ShowWaittingPopup(true, 1);
     } else if (!retry) {
         PlayMyosu(kStageProblem, group, stage);

@@ -10,6 +10,7 @@
 #include "server/shop/Items.h"
 #include "state/PlayerMgr.h"
 #include "tests/ai/AIJourney.h"
+#include "tests/support/GameOnScreen.h"
 #include "tests/support/OnlineTable.h"
 #include "tests/support/WireGamer.h"
 
@@ -204,4 +205,18 @@ TEST(Helps, OnNineLinesAHintLiesOnItsPointAndAnEstimateHasItsPrice) {
     }
     EXPECT_EQ(CalcPowerPopup::s_instance, nullptr);
     table.expectInStep();
+
+    // When the engine fails, the player is told and nothing is left waiting.
+    game.server.quickEngine().failing = true;
+    GameSystem()->UseCalcPower(GetSceneMgr()->getCurScene(), GameSystem()->GetActiveRoomNum());
+    game.runFor(1.2, 0.2);
+    game.tap("<btn>yes");
+    game.runFor(1.5, 0.1);
+    EXPECT_TRUE(game.shows("IDS_ERROR_AGAIN"));
+    EXPECT_EQ(CalcPowerPopup::s_instance, nullptr);
+    game.runFor(5, 0.5);
+    table.confirm("<btn>sin", "<btn>confirm");
+    game.runFor(0.6, 0.1);
+    EXPECT_TRUE(game.shows("IDSM_STROKE_FAILED"));
+    EXPECT_TRUE(isOffered("<btn>sin"));
 }

@@ -2,6 +2,7 @@
 
 #include "community/chat/CommunityChatPopup.h"
 #include "facade/GameSystemMgr.h"
+#include "mirel2d/view/GLView.h"
 #include "server/house/HousePlayers.h"
 #include "state/PlayerMgr.h"
 #include "tests/community/CommunityJourney.h"
@@ -100,6 +101,11 @@ TEST_F(Friends, AChatIsAskedForHeldReportedAndEndedByThePartner) {
         say(chat, line);
     calmDown();
     EXPECT_EQ(rowsOf("<scroll>chat_list"), 6);
+    view().setSoftKeyboardHeight(400);
+    calmDown();
+    EXPECT_GE(boundsOf(find("<input>send_box")).minY(), 400);
+    view().setSoftKeyboardHeight(0);
+    calmDown();
     EXPECT_FALSE(hasLinks());
 
     press("<btn>warn");

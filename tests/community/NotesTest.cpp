@@ -88,6 +88,9 @@ TEST_F(Notes, ANoteIsReadReportedAnsweredKeptAndDeleted) {
     EXPECT_FALSE(find("<btn>warn"));
     press(find("<btn>check_rect", rows.at(1)));
     shot("community_notes");
+    press("<btn>reply");
+    EXPECT_TRUE(find("<input>text2"));
+    press("<btn>close");
     press("<btn>delete");
     press("<btn>yes");
     ASSERT_EQ(rowsOf("<scroll>note_list"), 1);

@@ -73,6 +73,10 @@ TEST(Road, AMemberLogsOutComesBackAsAGuestAndThenAsThemselves) {
 TEST(Road, QuittingTellsTheServerAndLeavesNoScene) {
     Journey game;
     server::Account& account = game.account();
+    game.runFor(0.3, 0.1);
+    game.pressBack();
+    game.runFor(0.3, 0.1);
+    EXPECT_TRUE(game.shows("IDSM_EXIT_POPUP"));
     GetSceneMgr()->EndProcessLogic();
     EXPECT_FALSE(hasQuit());
     ASSERT_TRUE(game.runUntil(hasQuit, 1));

@@ -162,6 +162,31 @@ TEST_F(Matching, TheAutomaticChallengeAsksEqualsInTurn) {
     EXPECT_TRUE(shows("Nobody here could play") && !find("<scene>finding"));
 }
 
+TEST_F(Matching, OnNineLinesRefusalsGoByMessagesOfTheirOwn) {
+    hearUsers({user(2, "anna"), user(3, "bora")});
+    tap("<btn>matching_menu");
+    tap("<btn>9");
+    const auto asked = [&] { return utf8Text(sent<REQ_SV_NINE_LINE_RANKING_MATCH>().at(0).target_user_id()); };
+    EXPECT_EQ(asked(), "anna");
+    REQ_SV_NINE_LINE_RANKING_REFUSE refusal;
+    refusal.set_target_id(wireText("mirae"));
+    refusal.set_my_nickname(wireText("anna"));
+    refusal.set_auto_matching_seq(1);
+    hear(refusal);
+    EXPECT_EQ(asked(), "bora");
+    tapAndWait("<_btn>close_match");
+    BaseZ4Popup::RemoveForceAllPopup();
+
+    REQ_SV_NINE_LINE_RANKING_MATCH invitation;
+    invitation.set_target_user_id(wireText("mirae"));
+    invitation.set_my_userinfo(recordBytes(inviter("dolsori")));
+    hear(invitation);
+    runFor(1, 0.25);
+    tapAndWait("<btn>cancel");
+    EXPECT_EQ(utf8Text(sent<REQ_SV_NINE_LINE_RANKING_REFUSE>().at(0).target_id()), "dolsori");
+    EXPECT_THAT(sent<REQ_SV_BDWITHGAME_REFUSE>(), IsEmpty());
+}
+
 TEST_F(Matching, AnOfferIsTakenWhileSearchingAndOtherwiseAskedAbout) {
     hearUsers({user(2, "anna")});
     tap("<btn>matching_menu");

@@ -228,6 +228,15 @@ TEST(OnlineGame, OffersToTryAgainWhenTheWayBackTakesTooLong) {
     table.move({4, 4});
 }
 
+TEST(OnlineGame, IsVoidWhenThePlayerWillNotWaitForTheOpponent) {
+    OnlineTable table(STONE_BLACK, 9);
+    table.open();
+    table.other.hangUp();
+    table.game.runFor(11, kLongFrame);
+    table.game.tap("<btn>exit_center");
+    EXPECT_EQ(table.awaitResult().resultKind, RESULT_ENDING_I);
+}
+
 TEST(OnlineGame, IsWatchedFromTheMiddleToItsEnd) {
     Journey game;
     WireGamer black(game.server, "Dolsori"), white(game.server, "Haneul");

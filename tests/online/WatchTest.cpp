@@ -1,16 +1,25 @@
 // Watching a live match, and the look of the game scene, against a scripted server.
 
+#include "community/chat/RoomChatData.h"
 #include "dispatch/Messages.h"
+#include "facade/GameSystemMgr.h"
+#include "platform_common/ListModification.h"
 #include "platform_common/RecordReader.h"
 #include "room/board/BoardLayer.h"
 #include "room/board/StoneObject.h"
 #include "room/online/RoomGeneral.h"
 #include "rules/KWBDRuleExMgr.h"
+#include "server/core/Wire.h"
 #include "state/PlayerMgr.h"
+#include "state/TableText.h"
 #include "tests/support/GameOnScreen.h"
 #include "tests/support/ScriptedRoom.h"
+#include "ui/popup/BaseZ4Popup.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
+
+using testing::AllOf;
+using testing::HasSubstr;
 
 namespace {
 
@@ -78,6 +87,91 @@ TEST(Watch, CommentaryAndChatShowBadgesUntilTheyAreOpened) {
     game.stage.tap("<btn>exposition");
     game.deliver({MsgId::RES_LIVEMATCH_NC_ONEREFERENCEGUIDE, recordBytes(kBoard) + recordBytes(guide)});
     EXPECT_FALSE(Stage::find("<_scene>new_exposition"));
+}
+
+TEST(Watch, WhatHappensAroundTheBoardIsAnnounced) {
+    using namespace ProtoMSG;
+    ScriptedRoom game({.colour = STONE_EMPTY});
+    const auto announces = [&](const google::protobuf::Message& message, const std::string& words) {
+        BaseZ4Popup::RemoveForceAllPopup();
+        game.deliver(message);
+        return screenSays(words);
+    };
+    const auto byWhite = [&](auto message) {
+        message.set_bduser(recordBytes(game.about(STONE_WHITE)));
+        return message;
+    };
+
+    MSG_SV_ZURIV_PLAYNOUSER tooPoor;
+    tooPoor.set_flag(1);
+    tooPoor.set_bet_money(50'000);
+    EXPECT_TRUE(announces(tooPoor, tableText("IDS_NOT_ENOUGH_PLAYMONEY", "50,000")));
+    MSG_SV_ZURIV_REMATCHOK noRematch;
+    noRematch.set_room_num(kBoard);
+    noRematch.set_challenger_nick(server::wireText("mirae"));
+    noRematch.set_target_nick(server::wireText("dolsori"));
+    EXPECT_TRUE(announces(noRematch, "dolsori declines another game with mirae"));
+
+    game.start();
+    EXPECT_TRUE(announces(byWhite(MSG_SV_ZURIV_DRAW()), "dolsori offers a draw"));
+    EXPECT_TRUE(announces(byWhite(MSG_SV_ZURIV_DRAWOK()), "dolsori declines the draw"));
+    auto counting = byWhite(MSG_SV_ZURIV_MARKDEADOK());
+    counting.set_is_allow(true);
+    game.deliver(counting);
+    EXPECT_TRUE(announces(byWhite(MSG_SV_ZURIV_AGREE_AUTOSCORE()), "dolsori does not accept the count"));
+
+    MSG_SV_ZURIV_FORCE_PUTEND notice;
+    notice.set_msg(server::wireText("Counted by the referee"));
+    MSG_SV_ZURIV_SPECIALMSG promotion;
+    promotion.set_room_num(kBoard);
+    for (const bool isOurs : {false, true}) {
+        notice.set_room_num(isOurs ? kBoard : kBoard + 1);
+        EXPECT_EQ(announces(notice, "Counted by the referee"), isOurs);
+        SPECIALMESS news{.nickname = {}, .rank = 48, .kind = 0};
+        news.nickname.set(isOurs ? "kumo" : "mirae");
+        promotion.set_bdspecial(recordBytes(news));
+        EXPECT_EQ(announces(promotion, "you go up to 4d"), isOurs);
+    }
+
+    MSG_SV_ROOM_MACROCHATDATA greeting;
+    greeting.set_room_num(kBoard);
+    greeting.set_nickname(server::wireText("dolsori"));
+    greeting.set_macro_sub_idx(1);
+    game.deliver(greeting);
+    EXPECT_THAT(game.room().GetChatDataList()->GetStreamData(),
+                AllOf(HasSubstr("Notice: Counted by the referee"), HasSubstr("dolsori>Have a good game.")));
+}
+
+TEST(Watch, ALiveMatchGetsOtherPlayersAndAGuestFromTheBestTen) {
+    ScriptedRoom game({.colour = STONE_EMPTY, .liveMatch = true, .bettingRoom = 1});
+    game.start();
+    std::array<LiveMatchPlayer, 2> players{};
+    players[0].nickname.set("Baram");
+    players[1].nickname.set("Gureum");
+    players[1].rank = 109;
+    ROOMINFO info = game.room().GetRoomInfo();
+    info.komiIndex = 0;
+    ProtoMSG::MSG_SV_LIVEMATCH_MODIFY_ROOM change;
+    change.set_roominfo(recordBytes(info));
+    change.set_gamerinfo_list(recordBytes(players));
+    game.deliver(change);
+    EXPECT_TRUE(screenSays("Baram") && screenSays("Gureum") && screenSays("9p") && !screenSays("dolsori"));
+    EXPECT_EQ(GetRuleMgr()->GetDum(kBoard), 0);
+
+    info.hasBets = true;
+    GameSystem()->CreateRoom(ROOMDATA_GENERAL, info);
+    for (const int place : {11, 10}) {
+        ROOMUSERMODINFO arrival{.action = eListModAction::Add, .mask = ~0ull, .slot = place};
+        arrival.info.nickname.set(formatText("rich%d", place));
+        arrival.info.goldRankPeriod = 202505;
+        arrival.info.goldRank = place;
+        ProtoMSG::MSG_SV_MODIFYUSERROOM users;
+        users.set_room_num(kBoard);
+        users.set_rumi_data(modificationBytes(std::vector{arrival}));
+        users.set_total_size(std::ssize(users.rumi_data()));
+        game.deliver(users);
+        EXPECT_EQ(screenSays("in the gold ranking of month 5"), place == 10);
+    }
 }
 
 class Look : public testing::TestWithParam<std::pair<int, int>> {

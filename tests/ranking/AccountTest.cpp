@@ -3,15 +3,19 @@
 #include "server/accounts/Account.h"
 #include "SingletonPack.h"
 #include "UTF16StringEx.h"
+#include "community/CommunityManager.h"
 #include "dispatch/PacketProcessManager.h"
 #include "dispatch/Registrations.h"
 #include "mirel2d/base/Clock.h"
+#include "mirel2d/view/GLView.h"
 #include "platform_common/AccountCodes.h"
 #include "ranking/account/MembershipPopups.h"
 #include "ranking/account/UserInfoSettingPopup.h"
 #include "ranking/account/WithDrawalPopups.h"
+#include "ranking/monthly/RankingPopup.h"
 #include "ranking/profile/GradeInfoPopups.h"
 #include "ranking/profile/NineInfoLayer.h"
+#include "ranking/profile/UserInfoPopupItemListItem.h"
 #include "ranking/settings/SettingBoardItem.h"
 #include "room/board/BoardLayerBase.h"
 #include "server/house/HousePlayers.h"
@@ -76,6 +80,9 @@ TEST(Settings, WorkAtOnceAndAfterARestart) {
     game.go("<btn>sub_title_grey3");
     game.go("<btn>right");
     game.shot("settings_account");
+    game.go("<btn>capy");
+    EXPECT_EQ(game.view().getClipboardText(), Journey::kPlayerId);
+    game.runFor(1.5, 0.5);
     game.go("<btn>info");
     game.shot("settings_grade_help");
     game.back();
@@ -115,6 +122,28 @@ TEST(Profile, ShowsBothBoardsTheGoodsAndWhatGradesMean) {
     game.look("membership_ended", PremiumExpirePopup::createPopup(mirel2d::Clock::wallSeconds()));
     for (const int kind : {1, 2})
         game.look("membership_" + std::to_string(kind), PremiumInfoPopup::createPopup(kind));
+
+    for (const char* button : {"<btn>profile", "<btn>9"})
+        game.go(button);
+    game.go(game.find("<btn>ranking", game.findAll<NineInfoLayer>().at(0)));
+    EXPECT_TRUE(dynamic_cast<RankingPopup*>(BaseZ4Popup::topmost()) && game.find("<text>sub_rank"));
+    game.back();
+    game.tap(game.find("<btn>item", game.findAll<UserInfoPopupItemListItem>().at(0)));
+    EXPECT_TRUE(game.reach(SCENE_SHOP)) << "a board that the player lacks";
+}
+
+TEST(Membership, ItsEndIsToldInTheLobbyWithTheWayToANewOne) {
+    Visit game;
+    GetPlayerMgr()->GetUserInfo().premiumEndTime = mirel2d::Clock::wallSeconds() - 60;
+    game.go("<btn>study");
+    ASSERT_TRUE(game.reach(SCENE_MYOSU_LOBBY));
+    game.go("<btn>back");
+    ASSERT_TRUE(game.reach(SCENE_LOBBY));
+    game.rest();
+    game.go("<btn>ViewBenefits");
+    ASSERT_TRUE(game.reach(SCENE_SHOP));
+    game.go("<btn>btn3");
+    EXPECT_TRUE(dynamic_cast<PremiumInfoPopup*>(BaseZ4Popup::topmost()));
 }
 
 TEST(Deletion, IsAskedTakenBackAndDoneAfterItsPeriod) {
@@ -226,4 +255,8 @@ TEST(Profile, OfAnotherPlayerComesFromTheServerAndIsRedrawnInPlace) {
     postNotification("REFRESH_USER_UI");
     game.go("<btn>9");
     EXPECT_THAT(game.findAll<NineInfoLayer>(), testing::SizeIs(1));
+
+    game.go("<btn>add3");
+    game.go("<btn>yes");
+    EXPECT_TRUE(CommunityMgr()->CheckBadManByID(UTF16StringEx(bot.id.c_str())));
 }

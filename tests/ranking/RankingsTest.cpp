@@ -10,6 +10,7 @@
 #include "server/shop/Items.h"
 #include "state/MoneyText.h"
 #include "state/PlayerMgr.h"
+#include "state/TableText.h"
 #include "tests/ranking/Visit.h"
 #include "tests/support/WireGamer.h"
 
@@ -35,6 +36,8 @@ TEST(Rankings, EachTabHasItsPlacesItsRulesAndItsRewards) {
     game.add(RankingPopupIOS::createPopup());
     game.rest();
     game.shot("ranking_single_tab");
+    game.go("<btn>left");
+    EXPECT_TRUE(game.shows(tableText("IDSM_FORMAT_YEAR_MONTH", 2025, 5), BaseZ4Popup::topmost()));
 }
 
 TEST(Rankings, AWonGameCountsAndItsRewardIsCollectedOnceWhenTheMonthHasTurned) {

@@ -1,3 +1,4 @@
+#include "mirel2d/actions/NodeActions.h"
 #include "mirel2d/actions/Sequence.h"
 #include "ranking/notices/NoticePopup.h"
 #include "tests/support/Stage.h"
@@ -64,9 +65,15 @@ TEST(ScriptFunctions, AreScheduledAndCalledByActionsAndCommands) {
     CLuaSequence* list = CLuaSequence::create();
     list->addAction(DelayTime::create(0.25f));
     list->addAction(CLuaCallFunc::create(2));
+    CLuaSpawn* together = CLuaSpawn::create();
+    together->addAction(MoveBy::create(0.5f, {10, 0}));
+    together->addAction(MoveBy::create(0.5f, {0, 20}));
+    const Vec2 start = node->getPosition();
     CLua::runAction(node, list, false);
+    CLua::runAction(node, together, false);
     EXPECT_FALSE(list->getActions());
     stage.runFor(0.5, 0.25);
+    EXPECT_EQ(node->getPosition() - start, (Vec2{10, 20}));
     CLuaCommand command;
     command.setCommandTargetLua(2, node);
     command.OnCommand(node, "ten");

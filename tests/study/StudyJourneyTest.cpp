@@ -142,6 +142,14 @@ TEST(StudyJourney, WhatComesLateDoesNotPlayInTheNextAttempt) {
     game.press("<btn>resume"); // while the reply is pending
     EXPECT_EQ(game.node(), 0);
     EXPECT_EQ(MyosuMgr()->playInfo().GetCurrentStage(1), 0);
+
+    game.server.setMoney(game.account(), {});
+    game.awaitNotice();
+    game.press("<btn>next");
+    game.press("<btn>yes");
+    game.runFor(0.5, 0.1);
+    EXPECT_TRUE(game.shows("IDSM_MYOSU_LACK_MONEY"));
+    game.goBy("<btn>yes", SCENE_SHOP);
 }
 
 TEST(StudyJourney, TheDaysProblemsAreFreeAndChangeWithTheDay) {
@@ -179,7 +187,10 @@ TEST(StudyJourney, ACourseIsBoughtALessonSteppedThroughAndAQuizFailedAndPassed) 
     game.shot("study_courses");
     game.press(game.row(3, "<btn>btn_cry"));
     EXPECT_TRUE(game.shows("IDSM_BUY_NOTICE_LACK_DIAMOND"));
-    game.press("<btn>no");
+    game.goBy("<btn>yes", SCENE_SHOP);
+    game.goBy("<btn>back", SCENE_LOBBY);
+    game.enter();
+    game.press("<btn>tab3");
     game.press(game.row(2, "<btn>btn_cry"));
     game.press("<btn>yes");
     EXPECT_EQ(GetPlayerMgr()->diamonds, 49);
@@ -212,6 +223,8 @@ TEST(StudyJourney, ACourseIsBoughtALessonSteppedThroughAndAQuizFailedAndPassed) 
     game.solve();
     EXPECT_EQ(game.state(), BoardLayerQuiz::kSolved);
     EXPECT_EQ(shownStones()[0][0], STONE_BLACK);
+    game.pressBack();
+    EXPECT_TRUE(game.reach(SCENE_MYOSU_LOBBY));
 }
 
 TEST(StudyService, KeepsTheStagesInOrderAndSellsACourseOnce) {

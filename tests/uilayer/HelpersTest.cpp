@@ -75,6 +75,12 @@ TEST_F(Helpers, NewRadiansShowOnlyOnceThePerspectiveIsRebuilt) {
     node->runAction(CCZ4InstRotateSetAxis::actionWithPosition({0, 0}, true));
     EXPECT_NEAR(project({0.5f, 0}).x, 0, 0.001);
     EXPECT_NEAR(project({0.5f, 0}).y, unturned.x, 0.001);
+
+    node->runAction(CCZ4InstRotateSetRadian::create({1, 0, 0}));
+    node->runAction(CCZ4ActRotateBy::create(60, {0, 0.25f, 0}));
+    stage.step(4);
+    EXPECT_EQ(std::pair(node->getRadian().x, node->getRadian().y), std::pair(1.f, 1.f))
+        << "all of it in each frame";
 }
 
 TEST(AppIcon, AnAnswerShorterThanItsStatedSizeCountsAsNone) {

@@ -1,0 +1,136 @@
+// What a server may tell a player in the lobby, and the practice server never does.
+
+#include "SingletonPack.h"
+#include "community/CommunityManager.h"
+#include "facade/GameSystemMgr.h"
+#include "flow/cSceneManager.h"
+#include "lobby/ChannelItem.h"
+#include "platform_common/RecordReader.h"
+#include "state/ClientTime.h"
+#include "state/PlayerMgr.h"
+#include "state/TableText.h"
+#include "state/ZurivPremiumClient.h"
+#include "tests/support/StagedLobby.h"
+#include "ui/popup/BaseZ4Popup.h"
+
+#include <gmock/gmock.h>
+
+using namespace ProtoMSG;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+namespace {
+
+struct ServerNews : testing::Test, StagedLobby {
+    /// Whether that text is shown; then all popups go.
+    bool wasTold(const std::string& text) {
+        const bool shown = shows(text);
+        BaseZ4Popup::RemoveForceAllPopup();
+        step();
+        return shown;
+    }
+    static USERINFO_C& me() { return GetPlayerMgr()->GetUserInfo(); }
+};
+
+TEST_F(ServerNews, RewardsAndRefusalsArePutIntoWords) {
+    RES_SV_INVITE_FRIENT_REWARD reward;
+    for (const int code : {1, 0}) {
+        reward.set_result_code(code);
+        hear(reward);
+        EXPECT_TRUE(
+            wasTold(tableText(code ? "IDSM_INVITE_EVENT_REWARD_FAIL" : "IDSM_INVITE_EVENT_REWARD_SUCCESS")));
+        EXPECT_THAT(sent<PROTO_REQ_MAIL_LIST>(), SizeIs(code ? 0 : 1));
+    }
+    hear({MsgId::SV_REFUSE_CREATEROOM, recordBytes(int32_t{0})});
+    EXPECT_TRUE(wasTold(tableText("IDS_OVER_ROOM")));
+    RES_SV_SELF_VERIFY verified;
+    verified.set_is_success(true);
+    hear(verified);
+    EXPECT_TRUE(wasTold(tableText("IDSM_SELF_AUTH_SUCCESS")));
+    RES_SV_FREEREFILL_MONEY refill;
+    refill.set_flag(-4);
+    hear(refill);
+    EXPECT_TRUE(wasTold(tableText("IDSM_FREE_REFILL_PLAY_GAME")));
+
+    hear({MsgId::RES_CHANNEL_LINK_REWARD});
+    runFor(0.3, 0.1);
+    tap("<btn>confirm");
+    runFor(0.3, 0.1);
+    EXPECT_FALSE(BaseZ4Popup::topmost());
+
+    hear({MsgId::SV_RES_GAME_CONTINUE, recordBytes(int64_t{770'000}) + recordBytes(me().id)});
+    hear({MsgId::SV_RES_GAME_CONTINUE, recordBytes(int64_t{880'000}) + recordBytes(user(2, "anna").id)});
+    EXPECT_THAT(textOf("<text>gold"), testing::StartsWith("770,000"));
+}
+
+TEST_F(ServerNews, MaintenanceClosesThePlayMenuUntilItIsOver) {
+    MSG_SV_SERVER_CONNECT_DENY notice;
+    for (const bool closed : {true, false}) {
+        notice.set_is_connect_deny(closed);
+        hear(notice);
+        tap("<btn>matching_menu");
+        EXPECT_EQ(!GameSystem()->FindPopup(kTagPlayMenu), closed);
+        EXPECT_EQ(wasTold(tableText("IDSM_MAINTANCE_MSG")), closed);
+    }
+}
+
+TEST_F(ServerNews, AChannelThatNeverAnswersLeadsBackToTheIntro) {
+    CHANNELINFO channel{};
+    channel.group = 3;
+    channel.channel = 1;
+    add(ChannelItem::simpleUI("spr/popup3.z4spr", "list", channel));
+    tap("<btn>enter_btn");
+    runFor(11, 0.5);
+    tap("<btn>reconnection");
+    runFor(0.5, 0.1);
+    EXPECT_EQ(GetSceneMgr()->getCurSceneEnum(), SCENE_INTRO);
+}
+
+TEST_F(ServerNews, ACommunityServiceThatHasRestartedIsToldWhatTheClientHolds) {
+    COMMUNITY_BUDDY_INFO buddy{};
+    buddy.buddyType = eCommunityBuddyType::Friend;
+    CommunityMgr()->CallBack_RecvBuddyList({buddy, buddy});
+    GetPlayerMgr()->receivesNotes = false;
+    hear(REQ_CM_CLIENT_COMMUNITY_INFO());
+    const auto answer = sent<RES_CM_CLIENT_COMMUNITY_INFO>().at(0);
+    EXPECT_THAT(readRecords<COMMUNITY_ADD_BUDDY_DATA>(answer.buddy_data_array(), answer.buddy_data_count()),
+                SizeIs(2));
+    EXPECT_TRUE(answer.is_buddy_loaded() && answer.is_allow_chat());
+    EXPECT_FALSE(answer.is_note_loaded() || answer.is_allow_recv_note());
+}
+
+TEST_F(ServerNews, AMembershipThatHasRunOutIsAskedAboutUntilTheServerAnswers) {
+    constexpr int kDesktopMembership = 2;
+    const int64_t now = GetClientTime()->GetLocalTime().GetTime();
+    me().premiumCode = kDesktopMembership;
+    me().premiumEndTime = now;
+    GetPremiumClient()->StartTimer();
+    runFor(5 * 60, 10);
+    EXPECT_THAT(sent<REQ_SV_PREMIUM_END_DATE>(), SizeIs(2));
+
+    MSG_SV_PREMIUM_CONTINUE renewal;
+    renewal.set_id(server::wireText("mirae"));
+    renewal.set_zuriv_premium_code(kDesktopMembership);
+    renewal.set_zuriv_premium_end_date(now + 24 * 3600);
+    hear(renewal);
+    runFor(10 * 60, 10);
+    EXPECT_THAT(sent<REQ_SV_PREMIUM_END_DATE>(), IsEmpty());
+}
+
+TEST_F(ServerNews, APaidServiceIsAskedAboutAndMayStillBeTooDear) {
+    GameSystem()->UseAIPlay();
+    runFor(1.2, 0.2);
+    EXPECT_TRUE(shows("100,000 gold"));
+    tap("<btn>yes");
+    runFor(1.2, 0.2);
+    RES_SV_PAID_SERVICE answer;
+    answer.set_service_type(sent<REQ_SV_PAID_SERVICE>().at(0).service_type());
+    answer.set_result(2);
+    for (const int userNum : {kOwnNumber + 1, kOwnNumber}) {
+        answer.set_user_num(userNum);
+        hear(answer);
+        EXPECT_EQ(wasTold("costs more gold than you have"), userNum == kOwnNumber);
+    }
+}
+
+} // namespace
