@@ -58,13 +58,16 @@ class Machine(contextlib.ExitStack):
         self.programs = programs
         self.results = results
         self.home = Path(self.enter_context(tempfile.TemporaryDirectory()))
-        address = "127." + ".".join(str(random.randint(2, 254)) for _ in range(3))
-        self.env = dict(os.environ, ZURIV_HOME=str(self.home), ZURIV_BASE_URL=f"http://{address}:{PORT}",
-                        ZURIV_RECORD_HOST=address, SDL_VIDEODRIVER="x11", SDL_AUDIODRIVER="dummy")
+        self.address = "127." + ".".join(str(random.randint(2, 254)) for _ in range(3))
+        self.env = dict(os.environ, ZURIV_HOME=str(self.home), ZURIV_BASE_URL=f"http://{self.address}:{PORT}",
+                        ZURIV_RECORD_HOST=self.address, SDL_VIDEODRIVER="x11", SDL_AUDIODRIVER="dummy")
         self.log = self.enter_context(open(results / "log.txt", "w"))
         self.env["DISPLAY"] = ":" + self.serve("Xvfb", "-displayfd", 1, "-noreset", "-screen", 0, "800x1000x24")[1]
-        self.server, _ = self.serve(programs / "zuriv_server", "--address", address, "--port", PORT, "--seed", 1,
-                                    "--invites", "no")
+        self.start_server()
+
+    def start_server(self):
+        self.server, _ = self.serve(self.programs / "zuriv_server", "--address", self.address, "--port", PORT,
+                                    "--seed", 1, "--invites", "no")
 
     def start(self, *command, output=None):
         process = subprocess.Popen(map(str, command), env=self.env, stdout=output or self.log, stderr=self.log)
@@ -135,6 +138,10 @@ class Player:
         self.look()
         return any(words in thing["name"] for thing in self.things)
 
+    def names_of(self, kind):
+        self.look()
+        return {thing["name"] for thing in self.things if thing["kind"] == kind}
+
     def see(self, name):
         return until(f'"{name}"', lambda: self.at_rest(name))
 
@@ -165,7 +172,7 @@ class Player:
     def play(self, *crossings):
         """Waits for the turn, and plays on the first of these that is empty."""
         self.see(YOUR_TURN)
-        empty = {thing["name"] for thing in self.things if thing["kind"] == "crossing"}
+        empty = self.names_of("crossing")
         self.click(next(crossing for crossing in crossings if crossing in empty), to_read=PLACE)
         self.insist(PLACE, "the stone", lambda: not self.find(PLACE))
 
@@ -177,7 +184,7 @@ class Player:
 
     def write(self, field, text):
         """Clicks into an empty field, and types once the field has the keyboard."""
-        self.insist(field, "the keyboard", lambda: self.look() or any(t["kind"] == "typing" for t in self.things))
+        self.insist(field, "the keyboard", lambda: self.names_of("typing"))
         self.type(text)
 
     def quit(self, button):
