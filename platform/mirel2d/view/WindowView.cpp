@@ -20,6 +20,9 @@ constexpr float kWheelNotch = 64;
 constexpr int kMinWindowSide = 200;
 /// Room for the title bar, in points.
 constexpr int kDecorationHeight = 40;
+/// Longer than a second at any frame rate, so that a screen with a running clock never counts as still.
+constexpr int kFramesUntilStill = 90;
+constexpr int kFramesPerLookWhileStill = 4;
 
 bool noWindow(const char* step) {
     log("no window: %s failed (%s)", step, SDL_GetError());
@@ -145,8 +148,12 @@ void WindowView::resizeSurface(int width, int height) {
 
 void WindowView::present(const std::function<void()>& draw) {
     // A hidden window may never be given another frame, and the swap would wait for it.
-    if (!m_context || m_minimised || !m_shown.differs(draw))
+    if (!m_context || m_minimised)
         return;
+    const bool isStill = ++m_sameFrames > kFramesUntilStill;
+    if ((isStill && m_sameFrames % kFramesPerLookWhileStill != 0) || !m_shown.differs(draw))
+        return;
+    m_sameFrames = 0;
     draw();
     SDL_GL_SwapWindow(m_window);
 }
@@ -171,8 +178,10 @@ void WindowView::textEntryChanged(bool open) {
 
 void WindowView::pollEvents() {
     SDL_Event event;
-    while (SDL_PollEvent(&event))
+    while (SDL_PollEvent(&event)) {
+        m_sameFrames = 0;
         handleEvent(event);
+    }
 }
 
 void WindowView::handleEvent(const SDL_Event& event) {

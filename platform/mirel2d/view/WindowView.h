@@ -23,7 +23,8 @@ public:
     ~WindowView() override;
 
     void pollEvents() override;
-    /// A frame that would look like the last one is neither rasterised nor shown.
+    /// A frame that would look like the last one is neither rasterised nor shown. Once the screen has stood still
+    /// for a while, and until it changes or input comes, only every fourth frame is looked at.
     void present(const std::function<void()>& draw) override;
     std::string getClipboardText() const override;
     void setClipboardText(const std::string& text) override;
@@ -50,6 +51,7 @@ private:
     bool m_mouseDown = false;
     bool m_minimised = false;
     FramePrint m_shown;
+    std::uint64_t m_sameFrames = 0; ///< since the last change or input
 };
 
 } // namespace mirel2d
