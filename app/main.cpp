@@ -9,6 +9,8 @@
 #include "mirel2d/view/OffscreenView.h"
 #include "mirel2d/view/WindowView.h"
 
+#include <malloc.h>
+
 #include <chrono>
 #include <csignal>
 #include <cstdio>
@@ -26,6 +28,8 @@ constexpr int kExitBadUsage = 2;
 constexpr double kLongestStartUpSeconds = 60;
 constexpr double kSettleSeconds = 1;
 constexpr const char* kOffscreenShot = "zuriv.png";
+/// From this size on a block goes back to the system when it is freed; else pictures leave holes in the heap.
+constexpr int kLargeBlockBytes = 128 << 10;
 
 volatile std::sig_atomic_t s_interrupted = 0;
 
@@ -99,6 +103,7 @@ int main(int argc, char** argv) {
         std::puts(Settings::get(options->setting).c_str());
         return EXIT_SUCCESS;
     }
+    mallopt(M_MMAP_THRESHOLD, kLargeBlockBytes);
     std::signal(SIGINT, interrupt);
     std::signal(SIGTERM, interrupt);
 

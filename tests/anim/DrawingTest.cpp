@@ -1,3 +1,4 @@
+#include "mirel2d/render/Texture.h"
 #include "tests/anim/ArtFiles.h"
 #include "tests/support/Stage.h"
 #include "z4/anim/paint/Z4ArtAtlas.h"
@@ -86,6 +87,19 @@ TEST_F(Drawing, MoreArtThanTheAtlasHoldsIsStillDrawnRight) {
         drawn([&](XDrawState& state) { file->GetXSprAni()->DrawScene({}, 0, 0, false, state); });
     for (int i = 0; i < 6; ++i)
         EXPECT_EQ(picture.at({i * 80.f + 40, 400}), (Color4B{0, static_cast<uint8_t>(i * 0x11), 255, 255}));
+}
+
+TEST_F(Drawing, TheArtOfScreensThatHaveGoneDoesNotPileUp) {
+    file = files.load(R"({"sheets": [{"for": "i", "in": 6, "is":
+      {"rect": [0, 0, 1100, "=900 - i * 100"], "path": "M0 0h9v9H0z", "view": [9, 9], "fill": "#0${i}f"}}]})");
+    sheet(0);
+    const int textures = Texture::livingCount();
+    for (int i = 1; i < 6; ++i) {
+        stage.runFor(1);
+        const Picture picture = sheet(i);
+        EXPECT_EQ(picture.at({240, 200}), (Color4B{0, static_cast<uint8_t>(i * 0x11), 255, 255}));
+        EXPECT_EQ(Texture::livingCount(), textures);
+    }
 }
 
 TEST_F(Drawing, ArtPaintedAheadIsGivenBackWhenItIsMuchAndComesAgain) {

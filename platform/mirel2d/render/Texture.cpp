@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <atomic>
 #include <cstring>
+#include <utility>
 
 namespace mirel2d {
 namespace {
@@ -18,12 +19,26 @@ GLenum glFormatOf(Texture::Format format) {
     return format == Texture::Format::Coverage ? GL_ALPHA : GL_RGBA;
 }
 
+void copyRows(uint8_t* to, size_t toStride, const uint8_t* from, ptrdiff_t fromStride, size_t bytes, int rows) {
+    for (int row = 0; row < rows; ++row)
+        std::memcpy(to + row * toStride, from + row * fromStride, bytes);
+}
+
+void clearBoundTexture(int width, int height) {
+    constexpr int kRowsAtOnce = 32;
+    const std::vector<uint8_t> clear(size_t{kRowsAtOnce} * width * Image::kBytesPerPixel);
+    for (int top = 0; top < height; top += kRowsAtOnce) {
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, top, width, std::min(kRowsAtOnce, height - top), GL_RGBA,
+                        GL_UNSIGNED_BYTE, clear.data());
+    }
+}
+
 } // namespace
 
 Texture::Texture(Format format, int width, int height)
     : m_format(format), m_width(std::max(width, 1)), m_height(std::max(height, 1)) {
     ++s_livingTextures;
-    if (format != Format::Target)
+    if (keepsPixels())
         m_pixels.reserve(m_height * bytesPerRow());
 }
 
@@ -76,13 +91,16 @@ bool Texture::write(int x, int y, int width, int height, const uint8_t* pixels, 
     if (width == 0 || height == 0)
         return true;
 
-    holdRows(std::min(y + height + 1, m_height)); // smooth sampling reads one row further
     const size_t pixelSize = bytesPerPixel();
-    for (int row = 0; row < height; ++row) {
-        std::memcpy(&m_pixels[(static_cast<size_t>(y + row) * m_width + x) * pixelSize],
-                    pixels + static_cast<ptrdiff_t>(row) * stride, width * pixelSize);
+    const size_t rowSize = width * pixelSize;
+    if (keepsPixels()) {
+        holdRows(std::min(y + height + 1, m_height)); // smooth sampling reads one row further
+        copyRows(&m_pixels[y * bytesPerRow() + x * pixelSize], bytesPerRow(), pixels, stride, rowSize, height);
+        markChanged(y, y + height);
+    } else {
+        m_blocks.push_back({x, y, width, height, std::vector<uint8_t>(rowSize * height)});
+        copyRows(m_blocks.back().pixels.data(), rowSize, pixels, stride, rowSize, height);
     }
-    markChanged(y, y + height);
     FramePrint::noteChange();
     return true;
 }
@@ -90,6 +108,8 @@ bool Texture::write(int x, int y, int width, int height, const uint8_t* pixels, 
 void Texture::clear() {
     QuadBatch::instance().flushIfUsing(*this);
     m_pixels.clear();
+    m_blocks.clear();
+    m_needsWiping = true;
     m_changedTop = m_changedBottom = 0;
 }
 
@@ -102,7 +122,7 @@ void Texture::setAntiAliased(bool smooth) {
 }
 
 bool Texture::isLost() const {
-    return m_format == Format::Target && m_name != 0 && m_context != gl::contextId();
+    return !keepsPixels() && m_name != 0 && m_context != gl::contextId();
 }
 
 void Texture::bind(int unit) const {
@@ -116,7 +136,10 @@ void Texture::bind(int unit) const {
     gl::bindTexture2D(m_name, unit);
     if (isNew)
         createInContext();
-    uploadChangedRows();
+    if (m_format == Format::Cache)
+        uploadBlocks();
+    else
+        uploadChangedRows();
     if (m_filterChanged) {
         const GLint filter = m_smooth ? GL_LINEAR : GL_NEAREST;
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
@@ -136,6 +159,7 @@ void Texture::createInContext() const {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     glTexImage2D(GL_TEXTURE_2D, 0, static_cast<GLint>(format), m_width, m_height, 0, format, GL_UNSIGNED_BYTE,
                  nullptr);
+    m_needsWiping = true;
     m_context = gl::contextId();
     markChanged(0, heldRows());
     m_filterChanged = true;
@@ -148,6 +172,16 @@ void Texture::uploadChangedRows() const {
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, m_changedTop, m_width, m_changedBottom - m_changedTop,
                     glFormatOf(m_format), GL_UNSIGNED_BYTE, &m_pixels[m_changedTop * bytesPerRow()]);
     m_changedTop = m_changedBottom = 0;
+}
+
+void Texture::uploadBlocks() const {
+    if (std::exchange(m_needsWiping, false))
+        clearBoundTexture(m_width, m_height);
+    for (const Block& block : m_blocks) {
+        glTexSubImage2D(GL_TEXTURE_2D, 0, block.x, block.y, block.width, block.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                        block.pixels.data());
+    }
+    m_blocks.clear();
 }
 
 } // namespace mirel2d

@@ -100,10 +100,9 @@ std::shared_ptr<Z4FontFace> Z4FontFace::load(const std::string& file) {
         return found->second;
 
     std::shared_ptr<Z4FontFace> face(new Z4FontFace);
-    face->m_file = Z4FileUtils::GetFileData(file).value_or("");
-    if (!face->open()) {
-        mirel2d::log("Font \"%s\": %s", file.c_str(),
-                     face->m_file.empty() ? "the file is missing or empty" : "not a usable font file");
+    const std::string path = Z4FileUtils::FindFileBySearchPath(file);
+    if (!face->open(path)) {
+        mirel2d::log("Font \"%s\": %s", file.c_str(), path.empty() ? "the file is missing" : "not a usable font file");
         return nullptr;
     }
     return cache()[file] = face;
@@ -118,10 +117,12 @@ Z4FontFace::~Z4FontFace() {
         FT_Done_Face(m_face);
 }
 
-bool Z4FontFace::open() {
-    if (m_file.empty() || isCutShort(m_file) ||
-        FT_New_Memory_Face(rasteriser(), reinterpret_cast<const FT_Byte*>(m_file.data()),
-                           static_cast<FT_Long>(m_file.size()), 0, &m_face) != 0)
+bool Z4FontFace::open(const std::string& path) {
+    // The rasteriser maps the file, so of its megabytes only the pages with glyphs in use take memory.
+    if (path.empty() || FT_New_Face(rasteriser(), path.c_str(), 0, &m_face) != 0)
+        return false;
+    const FT_StreamRec& file = *m_face->stream;
+    if (file.base && isCutShort({reinterpret_cast<const char*>(file.base), file.size}))
         return false;
     if (!FT_IS_SCALABLE(m_face) || m_face->units_per_EM == 0 || FT_Select_Charmap(m_face, FT_ENCODING_UNICODE) != 0)
         return false;

@@ -50,7 +50,7 @@ public:
     static bool startRasteriser();
     /// Null, with a log line, when the file is missing or not an outline font.
     static std::shared_ptr<Z4FontFace> load(const std::string& file);
-    /// Files stay in memory after their last user, so that the next screen need not read them again, until this.
+    /// Files stay open after their last user, so that the next screen need not read them again, until this.
     static void dropCache();
 
     ~Z4FontFace();
@@ -66,9 +66,8 @@ public:
 
 private:
     Z4FontFace() = default;
-    bool open();
+    bool open(const std::string& path);
 
-    std::string m_file;
     FT_FaceRec_* m_face = nullptr;
     unsigned m_id = 0;
     float m_lineHeight = 0;

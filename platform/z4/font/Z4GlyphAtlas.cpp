@@ -41,7 +41,7 @@ Z4GlyphAtlas::Entry Z4GlyphAtlas::find(Z4FontFace& face, unsigned index, const Z
 
 void Z4GlyphAtlas::reset() {
     m_entries.clear();
-    m_shelves.clear();
+    m_room = {m_side, m_side};
     m_holdsOldGlyphs = m_texture != nullptr;
     ++m_generation;
 }
@@ -49,16 +49,17 @@ void Z4GlyphAtlas::reset() {
 Z4GlyphAtlas::Entry Z4GlyphAtlas::store(const Z4GlyphBitmap& bitmap) {
     const int width = bitmap.width + 2 * kBorder;
     const int height = bitmap.height + 2 * kBorder;
-    if (bitmap.coverage.empty() || width > kSide || height > kSide)
+    if (bitmap.coverage.empty() || width > kLargestSide || height > kLargestSide)
         return {};
 
-    auto place = m_shelves.reserve(width, height);
+    auto place = m_room.reserve(width, height);
     if (!place) {
+        m_side = kLargestSide;
         reset();
-        place = m_shelves.reserve(width, height);
+        place = m_room.reserve(width, height);
     }
-    if (!m_texture)
-        m_texture = std::make_unique<Texture>(Texture::Format::Coverage, kSide, kSide);
+    if (!m_texture || m_texture->width() != m_side)
+        m_texture = std::make_unique<Texture>(Texture::Format::Coverage, m_side, m_side);
     if (std::exchange(m_holdsOldGlyphs, false))
         m_texture->clear();
     m_texture->write(place->x + kBorder, place->y + kBorder, bitmap.width, bitmap.height, bitmap.coverage.data(),
@@ -68,5 +69,5 @@ Z4GlyphAtlas::Entry Z4GlyphAtlas::store(const Z4GlyphBitmap& bitmap) {
         return Rect(static_cast<float>(x) * unit, static_cast<float>(y) * unit, static_cast<float>(width) * unit,
                     static_cast<float>(height) * unit);
     };
-    return {rect(bitmap.left - kBorder, bitmap.top + kBorder - height, 1), rect(place->x, place->y, 1.0f / kSide)};
+    return {rect(bitmap.left - kBorder, bitmap.top + kBorder - height, 1), rect(place->x, place->y, 1.0f / m_side)};
 }

@@ -2,7 +2,7 @@
 
 #include "mirel2d/base/Geometry.h"
 #include "z4/font/Z4FontFace.h"
-#include "z4/gl/Z4ShelfPacker.h"
+#include "z4/gl/Z4RectPacker.h"
 
 #include <cstddef>
 #include <memory>
@@ -16,8 +16,6 @@ class Texture;
 /// When it is full it starts again empty, and whoever keeps texture coordinates sees a new `generation`.
 class Z4GlyphAtlas {
 public:
-    static constexpr int kSide = 2048;
-
     struct Entry {
         mirel2d::Rect pixels;  ///< Around the pen, y upwards. No width for a glyph that shows nothing.
         mirel2d::Rect texRect; ///< From the top left corner.
@@ -34,6 +32,10 @@ public:
     unsigned generation() const { return m_generation; }
 
 private:
+    /// Enough for a desktop window. An atlas that has run full starts again at the largest.
+    static constexpr int kFirstSide = 1024;
+    static constexpr int kLargestSide = 2048;
+
     struct Key {
         unsigned face;
         unsigned index;
@@ -50,7 +52,8 @@ private:
 
     std::unique_ptr<mirel2d::Texture> m_texture;
     std::unordered_map<Key, Entry, KeyHash> m_entries;
-    Z4ShelfPacker m_shelves{kSide};
+    int m_side = kFirstSide;
+    Z4RectPacker m_room{m_side, m_side};
     unsigned m_generation = 1;
     bool m_holdsOldGlyphs = false;
 };

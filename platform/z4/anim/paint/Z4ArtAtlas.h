@@ -3,6 +3,7 @@
 #include "mirel2d/base/Geometry.h"
 #include "z4/anim/paint/Z4PictureLayout.h"
 
+#include <cstdint>
 #include <map>
 #include <memory>
 #include <string>
@@ -15,11 +16,10 @@ class Texture;
 struct Z4Shape;
 
 /// The textures that hold the painted shapes of all animation files, so that any art can share a draw call.
-/// It starts again empty when it is full or the screen's scale changes; entries of an older `generation` are void.
+/// It starts again empty when it is full, the screen's scale changes or the surface is lost; entries of an older
+/// `generation` are void.
 class Z4ArtAtlas {
 public:
-    static constexpr int kSide = 2048;
-
     struct Entry {
         const mirel2d::Texture* texture = nullptr;
         mirel2d::Vec2 corner; ///< The top left pixel.
@@ -30,7 +30,7 @@ public:
 
     /// Paints the shape, `detail` times finer than the screen, unless one with the same key is there already.
     Entry find(const std::string& key, const Z4Shape& shape, int detail);
-    /// Also notices a new scale of the screen.
+    /// Also notices a new scale of the screen, and a lost surface.
     unsigned generation();
 
     /// How many of a PNG's pixels are kept along each side, as a fraction.
@@ -46,10 +46,13 @@ private:
     Z4ArtAtlas();
     ~Z4ArtAtlas();
     Entry store(const Z4PictureLayout& layout, const std::vector<std::uint8_t>& pixels);
+    bool mayGrow() const;
+    void startAgain();
 
     std::vector<std::unique_ptr<Page>> m_pages;
     std::map<std::pair<std::string, int>, Entry> m_entries;
     unsigned m_generation = 1;
+    std::uint64_t m_frameOfReset = 0;
     float m_scale = 1;
     float m_pngScale = 1;
 };

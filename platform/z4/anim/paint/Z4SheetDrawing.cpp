@@ -176,9 +176,10 @@ private:
 
     void addSlices(const Z4ArtAtlas::Entry& entry, const Cuts& across, const Cuts& up) const {
         const Vec2 bottomLeft = entry.corner + Vec2{0, static_cast<float>(entry.layout.y.total())};
+        const Vec2 texel{1.f / entry.texture->width(), 1.f / entry.texture->height()};
         const auto vertex = [&](int column, int row) {
-            return Vertex{m_matrix.Transform({across.at[column], up.at[row]}),
-                          (bottomLeft + Vec2{across.pixel[column], -up.pixel[row]}) / Z4ArtAtlas::kSide, m_color};
+            const Vec2 pixel = bottomLeft + Vec2{across.pixel[column], -up.pixel[row]};
+            return Vertex{m_matrix.Transform({across.at[column], up.at[row]}), {pixel.x * texel.x, pixel.y * texel.y}, m_color};
         };
         for (int y = 0; y < up.slices; ++y) {
             for (int x = 0; x < across.slices; ++x)
