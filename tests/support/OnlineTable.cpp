@@ -23,6 +23,10 @@ OnlineTable::OnlineTable(int colour, int lines, TestServerOptions server)
 
 OnlineTable::OnlineTable(const BDPLAY& terms, TestServerOptions server)
     : game({.server = server}), other(game.server, "Dolsori") {
+    meet(terms);
+}
+
+void OnlineTable::meet(const BDPLAY& terms) {
     other.invite(game.account());
     tapWhenOffered("<btn>confirm");
     awaited(game.reach(SCENE_GAME), "the room");

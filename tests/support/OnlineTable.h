@@ -14,6 +14,8 @@ public:
 
     static ByteGrid stonesOf(const server::Game& game);
 
+    /// From the lobby into another game with Dolsori, who must be in no room either.
+    void meet(const BDPLAY& terms);
     /// Until the start popup of the next game has gone.
     void awaitStart();
     void tapWhenOffered(const char* button);

@@ -74,7 +74,7 @@ private:
     Format m_format;
     int m_width;
     int m_height;
-    std::vector<uint8_t> m_pixels; ///< the rows in use, from the top
+    std::vector<uint8_t> m_pixels;       ///< the rows in use, from the top
     mutable std::vector<Block> m_blocks; ///< of a cache: what GL does not have yet
     bool m_smooth = true;
 

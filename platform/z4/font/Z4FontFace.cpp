@@ -102,7 +102,8 @@ std::shared_ptr<Z4FontFace> Z4FontFace::load(const std::string& file) {
     std::shared_ptr<Z4FontFace> face(new Z4FontFace);
     const std::string path = Z4FileUtils::FindFileBySearchPath(file);
     if (!face->open(path)) {
-        mirel2d::log("Font \"%s\": %s", file.c_str(), path.empty() ? "the file is missing" : "not a usable font file");
+        mirel2d::log("Font \"%s\": %s", file.c_str(),
+                     path.empty() ? "the file is missing" : "not a usable font file");
         return nullptr;
     }
     return cache()[file] = face;

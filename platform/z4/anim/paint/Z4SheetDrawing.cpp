@@ -179,7 +179,9 @@ private:
         const Vec2 texel{1.f / entry.texture->width(), 1.f / entry.texture->height()};
         const auto vertex = [&](int column, int row) {
             const Vec2 pixel = bottomLeft + Vec2{across.pixel[column], -up.pixel[row]};
-            return Vertex{m_matrix.Transform({across.at[column], up.at[row]}), {pixel.x * texel.x, pixel.y * texel.y}, m_color};
+            return Vertex{m_matrix.Transform({across.at[column], up.at[row]}),
+                          {pixel.x * texel.x, pixel.y * texel.y},
+                          m_color};
         };
         for (int y = 0; y < up.slices; ++y) {
             for (int x = 0; x < across.slices; ++x)
