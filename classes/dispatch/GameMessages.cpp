@@ -30,6 +30,7 @@ struct RoomRecord {
         }
     }
     explicit operator bool() const { return room; }
+    bool isOfActiveRoom() const { return room && room == GameSystem()->FindActiveRoom(); }
 
     Record record{};
     RoomBase* room = nullptr;
@@ -69,7 +70,7 @@ void PP_RES_LIVEMATCH_GAMEMSG_SET_UNDO(const ProtoMSG::RES_SV_LIVEMATCH_GAMEMSG_
 // Counting and draws
 
 void PP_MSG_ZURIV_MARKDEAD(const ProtoMSG::MSG_SV_ZURIV_MARKDEAD& message) {
-    if (const RoomRecord<BDUSER> request{message.bduser()})
+    if (const RoomRecord<BDUSER> request{message.bduser()}; request.isOfActiveRoom())
         request.room->RecvMsgZurivMakeDead(request.record);
 }
 
@@ -80,7 +81,7 @@ void PP_MSG_ZURIV_MARKDEADOK(const Message& message) {
 }
 
 void PP_MSG_ZURIV_AGREE_AUTOSCORE(const ProtoMSG::MSG_SV_ZURIV_AGREE_AUTOSCORE& message) {
-    if (const RoomRecord<BDUSER> answer{message.bduser()})
+    if (const RoomRecord<BDUSER> answer{message.bduser()}; answer.isOfActiveRoom())
         answer.room->RecvAgreeAutoScoreMsg(answer.record, message.is_agree());
 }
 

@@ -7,6 +7,7 @@
 #include "facade/MessageInterfaceManager.h"
 #include "flow/QuarvelinMgr.h"
 #include "flow/cSceneManager.h"
+#include "mirel2d/base/Log.h"
 #include "net/NetworkManager.h"
 #include "platform_common/GFUtil_SV.h"
 #include "platform_common/records/LoginRecords.h"
@@ -76,6 +77,7 @@ bool GameSystemMgr::ProcessMaintance() {
 }
 
 void GameSystemMgr::RequestNotificationPermission() {
+    mirel2d::debugLog("GameSystemMgr::RequestNotificationPermission()");
     JRequestNotificationPermission();
 }
 

@@ -166,6 +166,7 @@ void PatchScene::readGameConfig(const cJSONObject& config) {
 }
 
 void PatchScene::CheckPreProcess() {
+    debugLog("PatchScene::CheckPreProcess()");
     if (KWMgr()->hasSession())
         JGetStorageFreeSpaceByMega(Z4FileUtils::GetCDNDataPath());
     else

@@ -53,25 +53,27 @@ ButtonAction whileOpen(ButtonAction action) {
     });
 }
 
-void showChannels() {
+void OnClickMoveChan() {
+    if (CallBack_LobbyChanList() || GameSystem()->ProcessGuestCheck() || GameSystem()->ProcessMaintance())
+        return;
     GetPacketProcessMan()->SP_SV_ASK_ALLCHANINFO();
     MsgInterfaceMgr()->ShowChannelPopup();
 }
 
-void showOwnProfile() {
+void OnClickMyInfo() {
     GameSystem()->ShowPopup(UserInfoPopup::createPopup(&GetPlayerMgr()->GetUserInfo(), true), kTagUserInfo);
     GetPacketProcessMan()->SP_REQ_RATING_GAME_USERINFO();
 }
 
-void showRanking() {
+void OnClickRanking() {
     GameSystem()->ShowPopup(RankingPopup::createPopup(eRankingTab::Gold), kTagRanking);
 }
 
-void showGradeGuide() {
+void OnClickGradeGuide() {
     GameSystem()->ShowPopup(GradeGuidePopup::createPopup(), kTagNotice);
 }
 
-void showRecordKinds() {
+void OnClickGibo() {
     if (!CallBack_ClickGiboView())
         MsgInterfaceMgr()->ShowGiboSelectPopup();
 }
@@ -279,18 +281,18 @@ void LobbyScene::OnCommand(Node*, const char* command) {
         {{"<btn>matching_menu", whileOpen([=] { game->ShowPopup(MatchingPopup::createPopup(), kTagPlayMenu); })},
          {"<btn>study", whileOpen([] { GetSceneMgr()->ChangeScene(SCENE_MYOSU_LOBBY); })},
          {"<btn>waiting", forMembers([=] { game->ShowPopup(UserListPopup::createPopup(), kTagUserList); })},
-         {"<btn>server", CallBack_LobbyChanList() ? ButtonAction() : whileOpen(showChannels)},
+         {"<btn>server", OnClickMoveChan},
 
-         {"<btn>profile", forMembers(showOwnProfile)},
-         {"<btn>grade", forMembers(showGradeGuide)},
+         {"<btn>profile", forMembers(OnClickMyInfo)},
+         {"<btn>grade", forMembers(OnClickGradeGuide)},
          {"<btn>receive", forMembers([=] { game->ShowPopup(ReceivePopup::createPopup(), kTagMailBox); })},
          {"<btn>setting", [=] { game->ShowSettingPopup(); }},
          {"<btn>free", forMembers([] { GetPacketProcessMan()->SP_REQ_FREEREFILL_MONEY(); })},
          {"<btn>charge_dia", forMembers([] { ShopScene::Open(SHOPITEM_CASH); })},
          {"<btn>charge_gold", forMembers([] { ShopScene::Open(SHOPITEM_BOARD); })},
 
-         {"<btn>gibo", showRecordKinds},
-         {"<btn>ranking", forMembers(showRanking)},
+         {"<btn>gibo", OnClickGibo},
+         {"<btn>ranking", forMembers(OnClickRanking)},
          {"<btn>store", whileOpen([=] { popups->ShowStoreSelectPopup(); })},
          {"<btn>friends", forMembers([=] { popups->ShowCommunityPopup(); })},
          {"<btn>massege", forMembers([=] { popups->ShowMoneyRecordSelectPopup(); })},

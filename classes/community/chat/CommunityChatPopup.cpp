@@ -89,10 +89,10 @@ bool CommunityChatPopup::InitPopup(int chatRoomIndex, int ownIndex,
         ConvertCommunityUserInfo(m_line.participants[place], participants.participants[place].user);
     m_listening.message(MsgId::MSG_CM_CHATTING_END, &CommunityChatPopup::PP_CM_END_CHATTING_TO_CLIENT);
 
-    setControlText("<text>rank", GameSystemMgr::RankText(Partner().etc.rank));
-    showPlayerText(this, "<text>nick", playerName(Partner().user.nickname.utf16()));
+    setControlText("<text>rank", GameSystemMgr::RankText(GetOppUserData().etc.rank));
+    showPlayerText(this, "<text>nick", playerName(GetOppUserData().user.nickname.utf16()));
     showPlayerText(this, "<text>money",
-                   formatText("%s : %sG", tableText("IDSM_HAVEGOLD"), NumToStringByComma(Partner().etc.money)));
+                   formatText("%s : %sG", tableText("IDSM_HAVEGOLD"), NumToStringByComma(GetOppUserData().etc.money)));
     showWhetherEmpty(this, m_list);
     return true;
 }
@@ -106,7 +106,7 @@ void CommunityChatPopup::SendChatLogic(Utf8View text) const {
 void CommunityChatPopup::AddChatData(const COMMUNITY_CHATTING_DATA& line) {
     m_reportLines.AddData(line.text.utf16());
     m_list->addItem(makeChatBubble(line.senderIndex == m_line.senderIndex, maskedText(line.text.utf8()),
-                                   playerName(Partner().user.nickname.utf16())));
+                                   playerName(GetOppUserData().user.nickname.utf16())));
     showNewestChatRows(m_list);
     showWhetherEmpty(this, m_list);
 }
@@ -128,7 +128,7 @@ void CommunityChatPopup::AddNotiText(Color4B colour, const std::string& text) {
 
 bool CommunityChatPopup::PP_CM_END_CHATTING_TO_CLIENT(char*, int) {
     constexpr Color4B kRedInk{158, 56, 36, 255};
-    AddNotiText(kRedInk, tableText("IDS_CHAT_END_MSG_FMT", playerName(Partner().user.nickname.utf16())));
+    AddNotiText(kRedInk, tableText("IDS_CHAT_END_MSG_FMT", playerName(GetOppUserData().user.nickname.utf16())));
     return true;
 }
 
@@ -146,7 +146,7 @@ void CommunityChatPopup::OnClickReport() {
     else
         GameSystem()->AskYesNo(
             tableText("IDS_CHECK_CHAT_REPORT"), kTagMessageBox,
-            CommunityChatReportHandler::CreateHandler(Partner().user, m_reportLines.GetData())->yes());
+            CommunityChatReportHandler::CreateHandler(GetOppUserData().user, m_reportLines.GetData())->yes());
 }
 
 void CommunityChatPopup::CallBack_ReportChatSuccess() {

@@ -30,7 +30,7 @@ public:
 
 private:
     bool InitPopup(int chatRoomIndex, int ownIndex, const COMMUNITY_CHATTING_START_USER_DATA& participants);
-    const COMMUNITY_CHATTING_START_USER_DATA::Participant& Partner() const {
+    const COMMUNITY_CHATTING_START_USER_DATA::Participant& GetOppUserData() const {
         return *m_users.partnerOf(m_line.senderIndex);
     }
     void AddNotiText(mirel2d::Color4B colour, const std::string& text);

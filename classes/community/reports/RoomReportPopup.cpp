@@ -55,7 +55,7 @@ void refuseReport(const char* textId) {
 }
 
 template <std::size_t MostUnits>
-std::u16string chatOfRoom(RoomBase& room) {
+std::u16string GetChatStr(RoomBase& room) {
     const RoomChatDataList* history = room.GetChatDataList();
     FixedUtf16<MostUnits + 1> start;
     start.set(history ? history->GetStreamData() : std::string());
@@ -63,7 +63,7 @@ std::u16string chatOfRoom(RoomBase& room) {
 }
 
 /// The ids of the first three others in the room, with commas between them.
-std::string witnessesIn(const RoomBase& room) {
+std::string GetWatchStr(const RoomBase& room) {
     constexpr int kMostWitnesses = 3;
     const auto* users = room.GetNickRoomUserInfoMap();
     if (!users)
@@ -186,7 +186,7 @@ void RoomReportPopup::SendPlayReport() {
     const Z4String head =
         tableText("IDS_ZURIV_GAMEINFO_38", GetPlayerMgr()->GetUserID(), reason.choices[reason.chosen].text);
     auto* handler = RoomReportGameHandler::CreateHandler(
-        m_roomNum, reason.chosen + 1, Z4StringConvert::Utf8ToUtf16(head) + chatOfRoom<2000>(*room));
+        m_roomNum, reason.chosen + 1, Z4StringConvert::Utf8ToUtf16(head) + GetChatStr<2000>(*room));
     GameSystem()->AskYesNo(tableText("IDS_ZURIV_GAMEINFO_34"), kTagMessageBox, handler->yes());
 }
 
@@ -199,7 +199,7 @@ void RoomReportPopup::SendTalkReport() {
     RoomBase* room = GameSystem()->FindRoomByRoomNum(m_roomNum);
     if (!room)
         return;
-    const std::u16string chat = chatOfRoom<4000>(*room);
+    const std::u16string chat = GetChatStr<4000>(*room);
     if (chat.empty()) {
         GameSystem()->Tell(tableText("IDS_ZURIV_GAMEINFO_39"));
         return;
@@ -209,7 +209,7 @@ void RoomReportPopup::SendTalkReport() {
                                                speaker.userId.c_str(),
                                                speaker.text.c_str(),
                                                reason.choices[reason.chosen].text.c_str(),
-                                               witnessesIn(*room).c_str(),
+                                               GetWatchStr(*room).c_str(),
                                                chat.c_str()};
     GameSystem()->AskYesNo(tableText("IDS_BAD_CONFIRM"), kTagMessageBox,
                            RoomReportTalkHandler::CreateHandler(report)->yes());

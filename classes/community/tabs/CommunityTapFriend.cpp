@@ -73,7 +73,7 @@ void CommunityTapFriend::ChangeTap(eCommunityBuddyType list) {
     GameSystemMgr::ShowZ4Sprite(this, "<scene>badman_tap2", !friends);
     setControlText("<text>no", tableText(friends ? "IDSM_NO_FRIEND" : "IDSM_NO_BADMAN"));
     UpdateFriendListUI();
-    ShowSelection();
+    UpdateEnableBtn();
 }
 
 void CommunityTapFriend::UpdateFriendListUI() {
@@ -83,10 +83,10 @@ void CommunityTapFriend::UpdateFriendListUI() {
 
 void CommunityTapFriend::CallBack_SelectFriendListItem(const std::u16string& userCode) {
     m_selected = userCode == m_selected ? u"" : userCode;
-    ShowSelection();
+    UpdateEnableBtn();
 }
 
-void CommunityTapFriend::ShowSelection() {
+void CommunityTapFriend::UpdateEnableBtn() {
     for (Node* row : getControlAs<CCZ4ScrollLayer>(kFriendList)->getContainer()->getChildren())
         static_cast<FriendListItem*>(row)->ShowSelected(m_selected);
     for (const char* action : {"<btn>delete", "<btn>converse", "<btn>send"})

@@ -20,7 +20,7 @@ public:
 private:
     void ChangeTap(eCommunityBuddyType list);
     void UpdateFriendListUI();
-    void ShowSelection();
+    void UpdateEnableBtn();
     const COMMUNITY_BUDDY_INFO* FindSelectBuddyInfo() const;
     void AskToRemove(const COMMUNITY_BUDDY_INFO& listed) const;
 

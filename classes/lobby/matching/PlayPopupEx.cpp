@@ -53,7 +53,7 @@ PlayPopupEx* PlayPopupEx::CreatePopup(bool isChallenger, bool /*roomFlag*/, cons
                                       popup.m_opponent = opponent;
                                       popup.m_playInfo = terms;
                                       popup.m_roomNum = roomNum;
-                                      popup.applyPlayTime();
+                                      popup.OnSelectPlayItemItem();
                                       popup.InitUI();
                                   });
 }
@@ -85,7 +85,7 @@ void PlayPopupEx::InitListUI() {
     };
     bind(List::Colour, m_playInfo.rule.colourChoice, nullptr);
     bind(List::DumHandicap, m_playInfo.rule.handicapIndex, &PlayPopupEx::OnSelectHandicapListItem);
-    bind(List::PlayTime, m_playInfo.playTimeIndex, &PlayPopupEx::applyPlayTime);
+    bind(List::PlayTime, m_playInfo.playTimeIndex, &PlayPopupEx::OnSelectPlayItemItem);
     bind(List::BetMoney, m_playInfo.rule.stakeIndex, nullptr);
     refill(*getList(List::PlayTime),
            std::ssize(PlaySettingInfo::GetPlayTimeInfoVec(GetClientChannelMgr()->GetServerType())),
@@ -245,7 +245,7 @@ void PlayPopupEx::OnSelectHandicapListItem() {
         tell(tableText("IDS_ZURIV_PLAYSET_46"), 1);
 }
 
-void PlayPopupEx::applyPlayTime() {
+void PlayPopupEx::OnSelectPlayItemItem() {
     const PlayTimeInfo* clock =
         PlaySettingInfo::GetPlayTimeInfoByIndex(GetClientChannelMgr()->GetServerType(), m_playInfo.playTimeIndex);
     if (!clock)

@@ -43,7 +43,7 @@ private:
     void UpdateMoneyControl();
     void UpdateStoneColourUI();
     void OnSelectHandicapListItem();
-    void applyPlayTime();
+    void OnSelectPlayItemItem();
 
     // The answers
 

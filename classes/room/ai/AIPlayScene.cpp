@@ -101,7 +101,7 @@ void AIPlayScene::Update(float dt) {
     m_boardLayer->update(dt);
     playPendingAIMove(dt);
     if (GetRoom() && getBG()) {
-        UpdatePlayers();
+        UpdateUserInfoUI();
         UpdateButtonState();
         UpdateTitle();
     }

@@ -91,7 +91,7 @@ private:
 
     // What follows the game every frame (AIPlaySceneDisplay.cpp)
 
-    void UpdatePlayers();
+    void UpdateUserInfoUI();
     void UpdateButtonState();
     void UpdateTitle();
 

@@ -21,7 +21,7 @@ Z4String termsText(int handicap, float komi) {
 
 } // namespace
 
-void AIPlayScene::UpdatePlayers() {
+void AIPlayScene::UpdateUserInfoUI() {
     RoomAIPlay& room = *GetRoom();
     const eStone own = room.GetMyStone();
     for (const eStone colour : {STONE_BLACK, STONE_WHITE}) {

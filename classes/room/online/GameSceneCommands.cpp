@@ -19,8 +19,6 @@
 
 using namespace mirel2d;
 
-namespace {} // namespace
-
 void GameScene::OnCommand(Node*, const char* command) {
     using enum ProtectScoreCheckType;
     const RoomBase* room = GameSystem()->FindActiveRoom();
