@@ -122,7 +122,7 @@ TEST_F(Matching, NineLinesHaveTheirHoursAndChannelAndADirectGameNeedsGold) {
         setKoreanTime(hour, minute);
         EXPECT_EQ(registers("<btn>9_btn"), open) << hour;
     }
-    EXPECT_TRUE(shows("10:00 to 22:00 Korean time"));
+    EXPECT_TRUE(shows("10:00 to 22:00 (UTC+9)"));
     shot("play_menu_closed");
 
     setKoreanTime(12, 0);

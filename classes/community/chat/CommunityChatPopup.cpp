@@ -91,8 +91,9 @@ bool CommunityChatPopup::InitPopup(int chatRoomIndex, int ownIndex,
 
     setControlText("<text>rank", GameSystemMgr::RankText(GetOppUserData().etc.rank));
     showPlayerText(this, "<text>nick", playerName(GetOppUserData().user.nickname.utf16()));
-    showPlayerText(this, "<text>money",
-                   formatText("%s : %sG", tableText("IDSM_HAVEGOLD"), NumToStringByComma(GetOppUserData().etc.money)));
+    showPlayerText(
+        this, "<text>money",
+        formatText("%s : %sG", tableText("IDSM_HAVEGOLD"), NumToStringByComma(GetOppUserData().etc.money)));
     showWhetherEmpty(this, m_list);
     return true;
 }
