@@ -28,11 +28,7 @@ enum class Role {
     Member,
     Challenged,
     Playing,
-    Counting,
-    Watching,
-    Betting,
-    AgainstAI
-};
+    Counting, AfterGame, Watching, Betting, AgainstAI };
 
 /// The villain, an accomplice who does what the villain's role needs, and two honest players.
 class HostileClient {
@@ -63,6 +59,7 @@ public:
                 << nameOfMessage(id) << " has made a service throw: " << testing::PrintToString(m_log.lines());
             m_log.clear();
         }
+        m_server.runFor(90, 3); // for the timers that the villains have set
         expectOthersUnharmed();
     }
 
@@ -72,8 +69,7 @@ private:
     void strike(const Mischief::Blow& blow) {
         if (!isInRole())
             takeRole();
-        if (setting("HOSTILE_TRACE", 0))
-            std::cerr << nameOfMessage(blow.front().id) << ", " << blow.front().body.size() << " bytes\n";
+        trace(blow);
         const Circumstances now = circumstances();
         for (const Frame& frame : blow) // room and stage may be new ones by now
             m_villain.send(now == m_aimedAt ? frame : Mischief::addressed(frame, now));
@@ -86,6 +82,7 @@ private:
     }
 
     void expectOthersUnharmed() {
+        EXPECT_EQ(m_log.count("practice server:"), 0) << testing::PrintToString(m_log.lines());
         for (WireGamer* honest : {&m_black, &m_white}) {
             ASSERT_FALSE(honest->isCutOff());
             EXPECT_EQ(honest->account().money(), Accounts::kStartingMoney);
@@ -158,10 +155,15 @@ private:
             m_accomplice.invite(*m_account);
             m_villain.acceptInvitation();
             m_accomplice.challenge(WireGamer::friendlyGame(STONE_WHITE));
-        } else if (m_role == Role::Playing || m_role == Role::Counting) {
+        } else if (m_role == Role::Playing || m_role == Role::Counting || m_role == Role::AfterGame) {
             WireGamer::startGame(m_villain, m_accomplice, WireGamer::friendlyGame(STONE_BLACK, 9));
+            m_accomplice.act(REQ_SV_ZURIV_DRAW());
             if (m_role == Role::Counting)
                 playToTheCount();
+            if (m_role == Role::AfterGame) {
+                m_accomplice.resign();
+                m_accomplice.act(REQ_SV_ZURIV_REMATCH());
+            }
         } else if (m_role == Role::Watching) {
             m_villain.enterRoom(m_game.room().number);
         } else if (m_role == Role::Betting) {
@@ -220,7 +222,7 @@ TEST_P(AHostileClient, HarmsNobodyElse) {
 using enum Role;
 INSTANTIATE_TEST_SUITE_P(Roles, AHostileClient,
                          testing::Values(std::vector{AtMaster, SignedOut, Guest, Newcomer, Member, AgainstAI},
-                                         std::vector{Challenged, Playing, Counting, Watching, Betting}));
+                                         std::vector{Challenged, Playing, Counting, AfterGame, Watching, Betting}));
 
 } // namespace
 } // namespace server

@@ -5,6 +5,7 @@
 #include "flow/ConnectManager.h"
 #include "flow/QuarvelinMgr.h"
 #include "flow/cSceneManager.h"
+#include "lobby/LobbyScene.h"
 #include "lobby/helps/NoabogiPopup.h"
 #include "login/LocalAccount.h"
 #include "net/NetworkManager.h"
@@ -14,8 +15,6 @@
 #include "server/core/Wire.h"
 #include "state/PlayerMgr.h"
 #include "tests/support/Screen.h"
-
-#include <iostream>
 
 using server::Frame;
 
@@ -71,9 +70,7 @@ void HostileServer::sweep(const Place& screen, const Effort& effort, std::uint32
     const std::set<int> own = idsMeantForScreen(handledBelow);
     const Circumstances now = circumstances();
 
-    Mischief mischief(m_tour.told, seed);
-    mischief.tellingNumbers = {now.roomNum, RULEBOARD_AIPLAY, RULEBOARD_NOABOGI, RULEBOARD_GIBO, 9, 19, 202506};
-    mischief.tellingTexts.push_back(now.texts.at("id"));
+    Mischief mischief = mischiefOf(seed);
     const int onlyId = setting("HOSTILE_ID", 0);
     for (const int id : std::set(handled.begin(), handled.end())) {
         const bool isOwn = own.contains(id);
@@ -88,12 +85,76 @@ void HostileServer::sweep(const Place& screen, const Effort& effort, std::uint32
     }
 }
 
+void HostileServer::retellTour(std::uint32_t seed) {
+    leaveEverything();
+    Mischief mischief = mischiefOf(seed);
+    const std::size_t oneSpoiltIn = 2 + seed % 8;
+    for (std::size_t index = 0; index < m_tour.told.size(); ++index) {
+        followTo(m_tour.scenes[index]);
+        const Frame& sound = m_tour.told[index];
+        const Frame frame = mischief.below(oneSpoiltIn) ? sound : mischief.distorted(sound, {});
+        if (leadsOffThisMachine(frame, m_game.server.address()))
+            continue;
+        deliver({frame});
+        GetNetworkMgr()->CloseSockets();
+        m_game.runFor(kLongFrame, kLongFrame);
+        if (popupsOnScreen().size() > 2 || mischief.below(8) == 0)
+            BaseZ4Popup::RemoveForceAllPopup();
+        if (mischief.below(4) == 0)
+            openAnyPopup(mischief);
+        if (mischief.below(3) == 0)
+            tapAnything(mischief);
+    }
+}
+
+/// The steps of the tour that the player took, and no message.
+void HostileServer::followTo(SCENE scene) {
+    const SCENE current = GetSceneMgr()->getCurSceneEnum();
+    if (current < SCENE_LOBBY)
+        leaveEverything();
+    if (scene == SCENE_AI_PLAY && current != scene)
+        GetSceneMgr()->ChangeScene(scene);
+    else if (scene == SCENE_LOBBY || current < SCENE_LOBBY)
+        GetSceneMgr()->ZeviGameMoveLobby();
+    GetPlayerMgr()->logoutRequested = true;
+}
+
+void HostileServer::openAnyPopup(Mischief& mischief) {
+    const SCENE scene = GetSceneMgr()->getCurSceneEnum();
+    std::vector<const Place*> possible;
+    for (const Place& place : allPlaces()) {
+        if (place.popup && place.ground.scene == scene && (scene == SCENE_LOBBY || GameSystem()->FindActiveRoom()))
+            possible.push_back(&place);
+    }
+    if (possible.empty())
+        return;
+    m_place = possible[mischief.below(possible.size())];
+    trace("  open " + m_place->name());
+    openPopup(false);
+}
+
+Mischief HostileServer::mischiefOf(std::uint32_t seed) const {
+    const Circumstances now = circumstances();
+    Mischief mischief(m_tour.told, seed);
+    mischief.tellingNumbers = {now.roomNum, RULEBOARD_AIPLAY, RULEBOARD_NOABOGI, RULEBOARD_GIBO, 9, 19, 202506};
+    mischief.tellingTexts.push_back(now.texts.at("id"));
+    return mischief;
+}
+
+void HostileServer::deliver(const Mischief::Blow& blow) {
+    trace(blow);
+    std::ranges::for_each(blow, tellClient);
+    m_delivered += static_cast<int>(blow.size());
+    m_idsSent.insert(blow.front().id);
+}
+
 /// Those that it adds a handler for, and the answers of a popup or all that a scene was told on the tour.
 std::set<int> HostileServer::idsMeantForScreen(const std::vector<int>& handledBelow) const {
     std::set<int> ids(m_place->answers.begin(), m_place->answers.end());
-    if (const auto told = m_tour.idsToldIn.find(m_place->ground.scene);
-        !m_place->popup && told != m_tour.idsToldIn.end())
-        ids = told->second;
+    for (std::size_t index = 0; !m_place->popup && index < m_tour.told.size(); ++index) {
+        if (m_tour.scenes[index] == m_place->ground.scene)
+            ids.insert(m_tour.told[index].id);
+    }
     std::ranges::set_difference(GetPacketProcessMan()->GetHandledIds(), handledBelow,
                                 std::inserter(ids, ids.end()));
     return ids;
@@ -101,11 +162,7 @@ std::set<int> HostileServer::idsMeantForScreen(const std::vector<int>& handledBe
 
 void HostileServer::strike(const Mischief::Blow& blow, bool isOwn, Mischief& mischief) {
     takePlace();
-    if (static const bool traces = setting("HOSTILE_TRACE", 0); traces)
-        std::cerr << nameOfMessage(blow.front().id) << ", " << blow.front().body.size() << " bytes\n";
-    std::ranges::for_each(blow, tellClient);
-    m_delivered += static_cast<int>(blow.size());
-    m_idsSent.insert(blow.front().id);
+    deliver(blow);
 
     // Frames are dear, and most messages of other screens pass without a trace.
     const bool hasShown = popupsOnScreen() != m_popups || footing() != m_footing;
@@ -123,8 +180,7 @@ void HostileServer::tapAnything(Mischief& mischief) {
     m_game.runFor(2 * kLongFrame, 2 * kLongFrame); // a new popup takes no taps
     if (const std::vector<Control> controls = offeredControls(); !controls.empty() && !hasQuit()) {
         const Control& control = controls[mischief.below(controls.size())];
-        if (setting("HOSTILE_TRACE", 0))
-            std::cerr << "  tap " << control.key << "\n";
+        trace("  tap " + control.key);
         m_game.tap(control.place);
         m_game.runFor(kLongFrame, kLongFrame);
     }
@@ -136,7 +192,9 @@ HostileServer::Footing HostileServer::footing() {
     Footing now{.scene = GetSceneMgr()->getCurSceneEnum(),
                 .player = me.id.utf8() + me.nickname.utf8() + me.userCode.utf8() + std::to_string(me.userNum),
                 .isConnecting = network.CheckMasterServerSocket() || network.CheckGameServerSocket(),
-                .rooms = GameSystem()->GetRoomCount(),
+                .isReturning = ConnectMgr()->IsReconnectingToRoom() || GetPlayerMgr()->continueGame.isSet,
+ .isSearching = LobbyScene::current() && LobbyScene::current()->GetAutoChallengeState().IsActive(),
+ .rooms = GameSystem()->GetRoomCount(),
                 .roomNum = GameSystem()->GetActiveRoomNum()};
     if (const RoomBase* room = GameSystem()->FindActiveRoom()) {
         now.roomState = static_cast<int>(room->GetRoomState());
@@ -176,10 +234,12 @@ void HostileServer::leaveEverything() {
     ConnectMgr()->EndReconnectToRoom();
     BaseZ4Popup::RemoveForceAllPopup();
     GameSystem()->RemoveAllRoom();
-    PlayerMgr& player = *GetPlayerMgr();
+    if (LobbyScene* lobby = LobbyScene::current())
+ lobby->StopAutoChallenge();
+ PlayerMgr& player = *GetPlayerMgr();
     player.continueGame.Clear();
     player.aiGameSgf.clear();
-    player.firstLobbyEntry = player.connectionDenied = false;
+    player.aiSceneEntered = player.firstLobbyEntry = player.connectionDenied = false;
     player.logoutRequested = true; // or the login scene would sign in by itself
     for (const int id : {MsgId::MSG_SV_SERVERINFO, MsgId::MSG_SV_USERINFO, MsgId::PROTO_RES_MONEY_DATA})
         tellClient(m_tour.first(id));

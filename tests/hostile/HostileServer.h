@@ -21,6 +21,10 @@ public:
     /// Throws when the screen cannot be opened, or not in the same state again.
     void sweep(const Place& screen, const Effort& effort, std::uint32_t seed);
 
+    /// Tells the whole tour again with some of its messages spoilt, and puts nothing right in between: what one
+    /// message has left behind meets the next, and the popups and taps of a player who carries on.
+    void retellTour(std::uint32_t seed);
+
     int delivered() const { return m_delivered; }
     const std::set<int>& idsSent() const { return m_idsSent; }
 
@@ -29,13 +33,17 @@ private:
     struct Footing {
         SCENE scene;
         std::string player;
-        bool isConnecting;
+        bool isConnecting, isReturning, isSearching;
         int rooms, roomNum, roomState = 0, moves = 0;
         bool plays = false, isToMove = false, isCounting = false;
         bool operator==(const Footing&) const = default;
     };
     static Footing footing();
 
+    Mischief mischiefOf(std::uint32_t seed) const;
+    void deliver(const Mischief::Blow& blow);
+    void followTo(SCENE scene);
+    void openAnyPopup(Mischief& mischief);
     void strike(const Mischief::Blow& blow, bool isOwn, Mischief& mischief);
     void tapAnything(Mischief& mischief);
     void takePlace();

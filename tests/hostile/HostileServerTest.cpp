@@ -27,14 +27,30 @@ HostileServer::Effort effortFor(const Place& screen) {
             .oneBlowIn = 10};
 }
 
-class AHostileServer : public testing::TestWithParam<int> {};
+class AHostileServer : public testing::TestWithParam<int> {
+protected:
+    void SetUp() override {
+        setenv("PATH", "/nowhere", 1); // the links that are tapped find no browser
+    }
+    void TearDown() override {
+        std::cout << server.delivered() << " messages of " << server.idsSent().size() << " ids\n";
+    }
+
+    Journey game{{.travels = false}};
+    const Tour tour{game};
+    const mirel2d::MayBeMissing textsOfUnknownCodes;
+    HostileServer server{game, tour};
+    const int firstSeed = 1000 * setting("HOSTILE_SEED", 0);
+};
+
+TEST_F(AHostileServer, LeavesNothingBehindThatBreaksLater) {
+    for (int round = 0; round < setting("HOSTILE_ROUNDS", 2 + 60 * setting("HOSTILE_DEPTH", 0)); ++round) {
+        std::cout << "round " << round << std::endl;
+        server.retellTour(firstSeed + round);
+    }
+}
 
 TEST_P(AHostileServer, BreaksNoScreen) {
-    setenv("PATH", "/nowhere", 1); // the links that are tapped find no browser
-    Journey game({.travels = false});
-    const Tour tour(game);
-    const mirel2d::MayBeMissing textsOfUnknownCodes;
-    HostileServer server(game, tour);
 
     const int onlyScreen = setting("HOSTILE_SCREEN", -1);
     for (int index = 0; index < std::ssize(allPlaces()); ++index) {
@@ -42,9 +58,8 @@ TEST_P(AHostileServer, BreaksNoScreen) {
             continue;
         const Place& screen = allPlaces()[index];
         std::cout << "screen " << index << ": " << screen.name() << std::endl;
-        server.sweep(screen, effortFor(screen), index + 1000 * setting("HOSTILE_SEED", 0));
+        server.sweep(screen, effortFor(screen), firstSeed + index);
     }
-    std::cout << server.delivered() << " messages of " << server.idsSent().size() << " ids\n";
 }
 
 INSTANTIATE_TEST_SUITE_P(Shares, AHostileServer, testing::Range(0, kShares));

@@ -6,6 +6,7 @@
 #include "server/core/Wire.h"
 
 #include <cstdlib>
+#include <iostream>
 
 using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;
@@ -264,6 +265,8 @@ void Mischief::makeUp(Message& message, const Circumstances& circumstances) {
 Frame Mischief::distorted(const Frame& frame, const Circumstances& circumstances) {
     Frame wild(frame.id);
     if (const auto message = parsed(frame)) {
+        if (below(4) == 0)
+            fillEmptyLists(*message);
         // A record is many fields in one.
         std::vector<const Field*> lots;
         for (const Field* field : fieldsOf(*message)) {
@@ -277,6 +280,17 @@ Frame Mischief::distorted(const Frame& frame, const Circumstances& circumstances
         wild.body = wildBytes(frame.body);
     }
     return below(8) ? addressed(wild, circumstances) : wild;
+}
+
+void Mischief::fillEmptyLists(Message& message) {
+    for (const Field* field : fieldsOf(message)) {
+        const std::string name = plainName(*field);
+        const bool isCount = name.find("count") != name.npos || name.find("cnt") != name.npos;
+        if (holdsBytes(*field) && bytesOf(message, *field).empty())
+            setBytes(message, *field, wildBytes(std::string(kBlankRecordBytes, '\0')));
+        else if (isCount)
+            setNumber(message, *field, static_cast<int>(1 + below(3)));
+    }
 }
 
 void Mischief::distort(Message& message, const Field& field) {
@@ -341,12 +355,21 @@ std::int64_t Mischief::wildNumber() {
     case 5:
         return static_cast<int>(below(kCodes));
     default:
-        return static_cast<int>(below(8)) - 1;
+        return static_cast<int>(below(7)) * (below(3) ? 1 : -1);
     }
 }
 
 std::string nameOfMessage(int id) {
     return std::string(MessageCatalog::typeOf(id)) + " (" + std::to_string(id) + ")";
+}
+
+void trace(const std::string& step) {
+    if (static const bool isWanted = setting("HOSTILE_TRACE", 0); isWanted)
+        std::cerr << step << '\n';
+}
+
+void trace(const Mischief::Blow& blow) {
+    trace(nameOfMessage(blow.front().id) + ", " + std::to_string(blow.front().body.size()) + " bytes");
 }
 
 int setting(const char* variable, int usual) {

@@ -34,6 +34,8 @@ public:
     /// with all fields overlong; then `distortions` more, with anything from one byte to a tenth of them wild.
     std::vector<Blow> blowsOf(int id, const Circumstances& circumstances, int distortions);
 
+    /// One of those distortions.
+    server::Frame distorted(const server::Frame& frame, const Circumstances& circumstances);
     /// The message as it would be under those circumstances.
     static server::Frame addressed(server::Frame frame, const Circumstances& to);
 
@@ -56,7 +58,7 @@ private:
     /// A genuine one if there is any, else one that is made of the fields of others.
     server::Frame sample(int id, const Circumstances& circumstances);
     void makeUp(Message& message, const Circumstances& circumstances);
-    server::Frame distorted(const server::Frame& frame, const Circumstances& circumstances);
+    void fillEmptyLists(Message& message);
     void distort(Message& message, const Field& field);
     std::string wildBytes(std::string bytes);
     void overwriteSpot(std::string& bytes);
@@ -69,5 +71,8 @@ private:
 
 /// The name of an id's message, or the number of a packed one.
 std::string nameOfMessage(int id);
+/// These write a line when HOSTILE_TRACE is set.
+void trace(const std::string& step);
+void trace(const Mischief::Blow& blow);
 /// A number from the environment.
 int setting(const char* variable, int usual);

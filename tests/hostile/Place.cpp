@@ -24,9 +24,11 @@
 #include "community/reports/RoomReportPopup.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
+#include "flow/ConnectManager.h"
 #include "flow/cSceneManager.h"
 #include "lobby/ChannelPopup.h"
 #include "lobby/GiboSelectPopup.h"
+#include "lobby/LobbyScene.h"
 #include "lobby/ResultPopup.h"
 #include "lobby/StartPopup.h"
 #include "lobby/commentary/CommentaryPopup.h"
@@ -144,6 +146,16 @@ const Ground kLive = replayed("live match", SCENE_LOBBY, SCENE_GAME, {&Tour::wat
 const Ground kBeforeAI = plainScene("AI's room", SCENE_AI_PLAY);
 const Ground kAIGame = replayed("AI game", SCENE_AI_PLAY, SCENE_AI_PLAY, {&Tour::againstAI});
 
+const Ground kAIsTurn{"AI's turn", SCENE_AI_PLAY, [](const Tour& tour) {
+                          kAIGame.enter(tour);
+                          GameSystem()->PutStone(3, 3);
+                          tellClient(tour.first(MsgId::RES_SV_AI_MOVE));
+                      }};
+const Ground kReturning{"login with a game to return to", SCENE_LOGIN, [](const Tour& tour) {
+                            kLogin.enter(tour);
+                            GetPlayerMgr()->continueGame.SetData(1, 1, 1);
+                        }};
+
 // The popups
 
 template <class Popup>
@@ -190,7 +202,7 @@ Place over(const Place& below, Place above) {
 std::vector<Place> scenes() {
     std::vector<Place> screens;
     for (const Ground& ground : {kIntro, kPatch, kLogin, kLobby, kStudyList, kProblem, kLesson, kReplay, kRoom,
-                                 kGame, kCount, kAfterGame, kLive, kBeforeAI, kAIGame, kShop, kRecords})
+                                 kGame, kCount, kAfterGame, kLive, kBeforeAI, kAIGame, kAIsTurn, kShop, kRecords, kReturning})
         screens.push_back({ground});
     return screens;
 }
@@ -211,7 +223,10 @@ std::vector<Place> notices() {
 }
 
 std::vector<Place> lobbyPopups() {
-    const auto invite = [](auto&) {
+    const Place menu = made<MatchingPopup>(kLobby, kTagPlayMenu);
+    const auto search = [](auto&) { LobbyScene::current()->StartAutoChallenge({}, 0); };
+    const auto invite = [](const Tour& tour) {
+        tellClient(tour.last(MsgId::RES_SV_ALLUSERINFO));
         MsgInterfaceMgr()->ShowWithPlaySendPopup(GetRoomDataMgr()->users().rbegin()->second);
     };
     const auto wait = [](auto&) { GameSystem()->ShowPopup(MatchingWaitPopup::CreatePopup(), kTagPlayMenu); };
@@ -220,7 +235,8 @@ std::vector<Place> lobbyPopups() {
         shown<GiboSelectPopup>(kLobby, &Popups::ShowGiboSelectPopup),
         shown<StoreSelectPopup>(kLobby, &Popups::ShowStoreSelectPopup),
         shown<NewsSelectPopup>(kLobby, &Popups::ShowNewsPopup),
-        made<MatchingPopup>(kLobby, kTagPlayMenu),
+        menu,
+        over(menu, popup<MatchingPopup>(kLobby, search, {MsgId::REQ_SV_BDWITHGAME_REFUSE})),
         popup<MatchingWaitPopup>(kLobby, wait),
         answered(made<UserListPopup>(kLobby, kTagUserList), {MsgId::RES_SV_ALLUSERINFO, MsgId::MSG_SV_MODIFYUSER}),
         made<UserSearchPopup>(kLobby, kTagUserList),
@@ -302,6 +318,13 @@ std::vector<Place> communityPopups() {
         tellClient(tour.last(MsgId::RES_CM_FRIEND_LIST));
         GameSystem()->ShowPopup(CommunityNoteFriendListPopup::createPopup(0), kTagChat);
     };
+    const auto sendNote = [](const Tour& tour) {
+        tour.game.runFor(0.5, 0.5);
+        tour.game.tap("<input>text2");
+        tour.game.type("Hello");
+        if (CommunityNoteSendPopup* note = CommunityNoteSendPopup::s_instance)
+            note->onCommand(nullptr, "<btn>send");
+    };
     const Place notes = tab(CommunityPopup::kNoteTab, {MsgId::RES_CM_NOTE_LIST, MsgId::MSG_CM_SEND_NOTE_TO_CLIENT,
                                                        MsgId::RES_CM_NOTE_MODIFY});
     const Place writing =
@@ -312,7 +335,8 @@ std::vector<Place> communityPopups() {
         tab(CommunityPopup::kConfigTab, {}),
         over(notes, popup<CommunityNoteRecvPopup>(kLobby, readNote)),
         writing,
-        over(writing, popup<CommunityNoteFriendListPopup>(kLobby, pickFriends, {MsgId::RES_CM_FRIEND_LIST})),
+ over(writing, popup<WattingPopup>(kLobby, sendNote)),
+ over(writing, popup<CommunityNoteFriendListPopup>(kLobby, pickFriends, {MsgId::RES_CM_FRIEND_LIST})),
         answered(told<CommunityChatPopup>(kLobby, MsgId::MSG_CM_CHATTING_START), {MsgId::MSG_CM_CHATTING_SEND}),
         answered(shown<RoomChatPopup>(kGame, &Popups::ShowRoomChattingPopup), {MsgId::MSG_SV_ROOM_CHATDATA}),
         ofRoom<RoomReportPopup>(kGame, kTagRoomReport, RoomReportPopup::simpleUI),
@@ -335,6 +359,7 @@ std::vector<Place> gamePopups() {
         popup<PlayPopupEx>(kRoom, [](auto&) { GameSystem()->SendChallengeLogic(activeRoom()); }),
         made<StartPopup>(kGame, kTagGameStart, 10'000, "Mirae", STONE_BLACK),
         ofRoom<GiveUpPopup>(kGame, kTagResign, GiveUpPopup::createPopup),
+        popup<WattingPopup>(kGame, [](auto&) { ConnectMgr()->BeginReconnectToRoom(activeRoom()); }),
         told<CommonPopup>(kGame, MsgId::MSG_SV_ZURIV_MARKDEAD),
         told<CommonPopup>(kAfterGame, MsgId::MSG_SV_ZURIV_REMATCH),
         popup<RoomDisconnectPopup>(kGame, disconnected(RoomDisconnectPopupType::Own)),
@@ -374,7 +399,8 @@ std::vector<Place> helps() {
 }
 
 std::vector<Place> bettingPopups() {
-    const auto announce = [](auto&) {
+    const auto announce = [](const Tour& tour) {
+ tellClient(tour.last(MsgId::RES_SV_ALLROOMINFO));
         const ROOM_MOD_INFO& room = GetRoomDataMgr()->rooms().begin()->second;
         GameSystem()->ShowPopup(CBettingAlarm::createPopup(room), kTagRoomListData);
     };

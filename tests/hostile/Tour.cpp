@@ -30,7 +30,7 @@ public:
         for (const int id : allMessageIds()) {
             m_ask.AddPPFunc(id, &m_ear, [&tour, id](char* frame, int length) {
                 tour.told.emplace_back(id, std::string(frame + FrameHeader::kSize, frame + length));
-                tour.idsToldIn[GetSceneMgr()->getCurSceneEnum()].insert(id);
+                tour.scenes.push_back(GetSceneMgr()->getCurSceneEnum());
                 return true;
             });
             // The server keeps its handlers for good, and so may outlast the tour.
@@ -52,7 +52,8 @@ public:
         watchAndBet();
         playAgainstAI();
         lookUpRecords();
-        BaseZ4Popup::RemoveForceAllPopup();
+        changeAccountAndChannel();
+        addWhatThisServerNeverSays();
     }
 
 private:
@@ -153,6 +154,11 @@ private:
     }
 
     void playOnline() {
+        m_ask.SP_REQ_BDWITHGAME(m_partner->account().userNum, partnerId(), 0);
+        m_partner->expect<REQ_SV_BDWITHGAME>();
+        REQ_SV_BDWITHGAME_REFUSE refusal;
+        refusal.set_target_id(textBytes(me().id.utf16()));
+        m_partner->act(refusal);
         m_partner->invite(m_game.account());
         settle();
         m_tour.invited = stretchOf([&] {
@@ -165,6 +171,9 @@ private:
         terms.rule.gameKind = kBettingGame;
         terms.rule.betRangeIndex = 4;
         terms.rule.stakeIndex = 2;
+        m_ask.SP_REQ_ZURIV_CHALLENGE(terms);
+        settle();
+        m_partner->act(REQ_SV_ZURIV_CHALLENGE_DENY());
         m_partner->challenge(terms);
         settle();
         m_tour.playing = stretchOf([&] {
@@ -174,10 +183,26 @@ private:
             settle();
             exchangeMoves(0, 2);
         });
-        exchangeMoves(2, kWireBoardLines / 2 + 1); // a count takes as many moves as there are lines
-        m_ask.SP_REQ_AI_STROKE(me().userNum, roomNum, false);
+        misbehave(roomNum);
+        countAndLeave(roomNum);
+    }
+
+    void misbehave(int roomNum) {
+        BDSENDTURN onOwnStone{};
+        onOwnStone.roomNum = static_cast<uint16_t>(roomNum);
+        onOwnStone.setStone({0, 3, STONE_BLACK});
+        m_ask.SP_REQ_ZURIV_MOVE(onOwnStone);
+        m_partner->act(REQ_SV_ZURIV_DRAW());
+        m_ask.SP_REQ_ZURIV_DRAWOK(GameSystem()->FindActiveRoom()->MakeBasic(), false);
+        m_ask.SP_CM_REQ_PREMIUM_CALL_ADMIN_TO_GAMESERVER(roomNum, 1);
         m_ask.SP_REQ_GIBO112(roomNum, 1, 1, u"A report");
         m_ask.SP_SV_ASK_BADUSER(false, roomNum, partnerId(), partnerId(), u"Rude", u"", u"A report");
+        settle();
+    }
+
+    void countAndLeave(int roomNum) {
+        exchangeMoves(2, kWireBoardLines / 2 + 1); // a count takes as many moves as there are lines
+        m_ask.SP_REQ_AI_STROKE(me().userNum, roomNum, false);
         m_ask.SP_REQ_ZURIV_PASS(GameSystem()->FindActiveRoom()->MakeBasic());
         settle();
         m_partner->askToCount();
@@ -216,6 +241,7 @@ private:
             arriveAt(SCENE_GAME);
             m_game.runFor(2 * server::LiveMatch::kMoveSeconds, 2);
         });
+        m_partner->enterRoom(live.number);
         S_MY_BET_INFO bet{};
         bet.roomNum = live.number;
         bet.colour = STONE_BLACK;
@@ -239,6 +265,10 @@ private:
         m_tour.againstAI = stretchOf([&] { m_ask.SP_REQ_AI_CREATE(me().userNum, 0, 0, 0, 0, true); });
         GameSystem()->PutStone(3, 3);
         m_game.runFor(5, 0.5);
+        m_ask.SP_SV_ASK_AIGAME(false);
+        GetPlayerMgr()->aiSceneEntered = false;
+        m_ask.SP_REQ_SV_FREEREFILL_COUNT(); // which brings the saved game, and the scene takes it up
+        settle();
         m_ask.SP_REQ_AI_PLAY_STROKE(me().userNum, RULEBOARD_AIPLAY, false);
         m_ask.SP_REQ_CALC_POWER(0, RULEBOARD_AIPLAY);
         m_ask.SP_REQ_AI_HOUSE_COUNT(RULEBOARD_AIPLAY);
@@ -267,6 +297,24 @@ private:
         settle();
     }
 
+    void changeAccountAndChannel() {
+        constexpr int kPremium = 4001;
+        m_ask.SP_REQ_MOBILE_BUY_GOODS(kPremium, true);
+        m_ask.SP_REQ_FIRST_SET(TestServer::kUsualRank, "Newname");
+        m_ask.SP_MSG_AUTO_MATCH_REGIST_REQ_DIRECT(0, 0);
+        m_ask.SP_MSG_AUTO_MATCH_DELETE_REQ(0);
+        m_ask.SP_SV_ASK_ENTERCHAN(2, 1);
+        m_game.runFor(1, 0.1);
+        settle();
+    }
+
+    /// Packed bodies cannot be made up, as nothing tells their length.
+    void addWhatThisServerNeverSays() {
+        tellClient({MsgId::SV_REFUSE_CREATEROOM, recordBytes(int32_t{1})});
+        tellClient({MsgId::SV_RES_GAME_CONTINUE, recordBytes(int64_t{500}) + recordBytes(me().id)});
+        settle();
+    }
+
     Journey& m_game;
     Tour& m_tour;
     PacketProcessManager& m_ask = *GetPacketProcessMan();
@@ -285,7 +333,7 @@ const Frame& found(auto&& frames, int id) {
 
 } // namespace
 
-Tour::Tour(Journey& game) {
+Tour::Tour(Journey& game) : game(game) {
     Guide(game, *this).lead();
 }
 

@@ -3,8 +3,6 @@
 #include "tests/hostile/Mischief.h"
 #include "tests/support/Journey.h"
 
-#include <set>
-
 /// What went over the wire while the real game used every service of the practice server once.
 struct Tour {
     /// The other player.
@@ -17,9 +15,10 @@ struct Tour {
     const server::Frame& first(int id) const;
     const server::Frame& last(int id) const;
 
+    Journey& game;
     Frames told;  ///< all that the client heard
     Frames asked; ///< all that the server heard of those who were signed in
-    std::map<SCENE, std::set<int>> idsToldIn;
+    std::vector<SCENE> scenes; ///< where the client was once it had heard each of `told`
 
     // Stretches of `told`. A client that is told one again is where it was then.
 
