@@ -105,8 +105,11 @@ Scene* cSceneManager::ChangeScene(SCENE id) {
     Scene* scene = GetScene(id);
     if (!scene)
         return nullptr;
-    if (m_current)
+    if (m_current) {
         m_current->EndScene();
+        // A scene that starts again never leaves the screen, which would have ended what its last visit put off.
+        m_current->getRoot()->stopAllActions();
+    }
 
     if (id == SCENE_LOBBY || id == SCENE_AI_PLAY)
         Director::getInstance()->replaceScene(scene);

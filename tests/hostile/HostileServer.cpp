@@ -95,7 +95,9 @@ void HostileServer::retellTour(std::uint32_t seed) {
         const Frame frame = mischief.below(oneSpoiltIn) ? sound : mischief.distorted(sound, {});
         if (leadsOffThisMachine(frame, m_game.server.address()))
             continue;
-        deliver({frame});
+        if (mischief.below(4) == 0)
+ setBalancesAtLimit(mischief);
+ deliver({frame});
         GetNetworkMgr()->CloseSockets();
         m_game.runFor(kLongFrame, kLongFrame);
         if (popupsOnScreen().size() > 2 || mischief.below(8) == 0)
@@ -141,6 +143,15 @@ Mischief HostileServer::mischiefOf(std::uint32_t seed) const {
     return mischief;
 }
 
+/// Prices and gains are reckoned with them everywhere, so they are wild far more often than the rest.
+void HostileServer::setBalancesAtLimit(Mischief& mischief) {
+    const std::int64_t amounts[] = {INT64_MAX, INT64_MIN, 5'000'000, 0};
+    auto news = m_tour.first(MsgId::PROTO_RES_MONEY_DATA).as<ProtoMSG::PROTO_RES_MONEY_DATA>().value();
+    news.set_money(amounts[mischief.below(std::size(amounts))]);
+    news.set_diamond(amounts[mischief.below(std::size(amounts))]);
+    tellClient(news);
+}
+
 void HostileServer::deliver(const Mischief::Blow& blow) {
     trace(blow);
     std::ranges::for_each(blow, tellClient);
@@ -162,7 +173,9 @@ std::set<int> HostileServer::idsMeantForScreen(const std::vector<int>& handledBe
 
 void HostileServer::strike(const Mischief::Blow& blow, bool isOwn, Mischief& mischief) {
     takePlace();
-    deliver(blow);
+    if (mischief.below(8) == 0)
+ setBalancesAtLimit(mischief);
+ deliver(blow);
 
     // Frames are dear, and most messages of other screens pass without a trace.
     const bool hasShown = popupsOnScreen() != m_popups || footing() != m_footing;

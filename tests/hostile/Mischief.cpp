@@ -320,6 +320,12 @@ std::string Mischief::wildBytes(std::string bytes) {
         return overlong(bytes);
     case 3:
         return withoutEnds(bytes);
+    case 6:
+    case 7:
+    case 8: {
+        const std::size_t from = below(bytes.size()), count = std::min(1 + below(120), bytes.size() - from);
+        return bytes.replace(from, count, count, anyOf<char>({'\x7F', '\x80', '\xFF'}));
+    }
     }
     const std::size_t spots = anyOf<std::size_t>({1, 2, 1 + bytes.size() / 100, 1 + bytes.size() / 25});
     for (std::size_t spot = 0; spot < spots; ++spot)
