@@ -11,6 +11,7 @@
 #include "facade/GameSystemMgr.h"
 #include "flow/cSceneManager.h"
 #include "mirel2d/base/Clock.h"
+#include "platform_common/CappedSum.h"
 #include "platform_common/PCTime.h"
 #include "platform_common/RecordReader.h"
 #include "platform_common/money/ZurivPremium.h"
@@ -46,8 +47,8 @@ void logReceipt(const std::vector<int64_t>& mailIds) {
     for (const auto& [mail, item, info] : goodsOfMails(mailIds)) {
         if (info.kind == kItemDiamond) {
             GetLogAPI()->Dia_Log(now, player.GetUserCN(), player.GetUserID(), item.count, diamonds,
-                                 diamonds + item.count, true, kDiaFromMail, mail.mail_unique);
-            diamonds += item.count;
+                                 cappedSum(diamonds, item.count), true, kDiaFromMail, mail.mail_unique);
+            diamonds = cappedSum(diamonds, item.count);
         }
         GetLogAPI()->Reward_log(now, PCTime::MakeTime64(mail.recv_mail_date), player.GetUserCN(),
                                 player.GetUserID(), mail.mail_unique, mail.reward_id, info.kind, item.count);

@@ -10,6 +10,7 @@
 #include "dispatch/ResultNotice.h"
 #include "facade/MessageInterfaceManager.h"
 #include "mirel2d/base/Clock.h"
+#include "platform_common/CappedSum.h"
 #include "platform_common/RecordReader.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "state/ClientPaidServiceLogic.h"
@@ -55,7 +56,7 @@ void logPurchase(int shopNo) {
     const ShopInfo* offer = Spec()->itemSpec().GetShopInfo(shopNo);
     if (offer && offer->currency == kPaidInDiamonds) {
         GetLogAPI()->Dia_Log(now, player.GetUserCN(), player.GetUserID(), -offer->price, player.diamonds,
-                             player.diamonds - offer->price, false, kDiaSpentOnGoods, shopNo);
+                             cappedSum(player.diamonds, -offer->price), false, kDiaSpentOnGoods, shopNo);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "platform_common/PCTime.h"
 
 #include "mirel2d/base/Clock.h"
+#include "platform_common/CappedSum.h"
 
 namespace {
 
@@ -88,8 +89,7 @@ bool PCTime::IsValidTime(const tagSYSTEMTIME& record) {
 }
 
 int64_t PCTime::operator+(PCTimeSpan span) const {
-    int64_t sum;
-    return __builtin_add_overflow(m_time, span.GetTotalSec(), &sum) ? (m_time < 0 ? INT64_MIN : INT64_MAX) : sum;
+    return cappedSum(m_time, span.GetTotalSec());
 }
 
 int64_t PCTime::operator-(PCTime other) const {

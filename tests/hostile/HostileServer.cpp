@@ -66,6 +66,7 @@ void HostileServer::sweep(const Place& screen, const Effort& effort, std::uint32
     if (!isPopupOpen())
         throw std::runtime_error(screen.name() + " does not open; this is " + screenName());
     m_footing = footing();
+    m_footing.isConnecting = false; // it may be, by a tap on the last screen
     const std::vector<int> handled = GetPacketProcessMan()->GetHandledIds();
     const std::set<int> own = idsMeantForScreen(handledBelow);
     const Circumstances now = circumstances();
@@ -95,8 +96,8 @@ void HostileServer::retellTour(std::uint32_t seed) {
         const Frame frame = mischief.below(oneSpoiltIn) ? sound : mischief.distorted(sound, {});
         if (leadsOffThisMachine(frame, m_game.server.address()))
             continue;
-        if (mischief.below(4) == 0)
- setBalancesAtLimit(mischief);
+        if (seed % 4 < 2)
+ setBalancesAtLimit(seed % 2);
  deliver({frame});
         GetNetworkMgr()->CloseSockets();
         m_game.runFor(kLongFrame, kLongFrame);
@@ -144,11 +145,10 @@ Mischief HostileServer::mischiefOf(std::uint32_t seed) const {
 }
 
 /// Prices and gains are reckoned with them everywhere, so they are wild far more often than the rest.
-void HostileServer::setBalancesAtLimit(Mischief& mischief) {
-    const std::int64_t amounts[] = {INT64_MAX, INT64_MIN, 5'000'000, 0};
+void HostileServer::setBalancesAtLimit(bool upper) {
     auto news = m_tour.first(MsgId::PROTO_RES_MONEY_DATA).as<ProtoMSG::PROTO_RES_MONEY_DATA>().value();
-    news.set_money(amounts[mischief.below(std::size(amounts))]);
-    news.set_diamond(amounts[mischief.below(std::size(amounts))]);
+    news.set_money(upper ? INT64_MAX : INT64_MIN);
+    news.set_diamond(news.money());
     tellClient(news);
 }
 
@@ -173,8 +173,8 @@ std::set<int> HostileServer::idsMeantForScreen(const std::vector<int>& handledBe
 
 void HostileServer::strike(const Mischief::Blow& blow, bool isOwn, Mischief& mischief) {
     takePlace();
-    if (mischief.below(8) == 0)
- setBalancesAtLimit(mischief);
+    if (mischief.below(64) == 0)
+ setBalancesAtLimit(mischief.below(2));
  deliver(blow);
 
     // Frames are dear, and most messages of other screens pass without a trace.

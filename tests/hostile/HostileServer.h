@@ -41,7 +41,7 @@ private:
     static Footing footing();
 
     Mischief mischiefOf(std::uint32_t seed) const;
-    void setBalancesAtLimit(Mischief& mischief);
+    void setBalancesAtLimit(bool upper);
     void deliver(const Mischief::Blow& blow);
     void followTo(SCENE scene);
     void openAnyPopup(Mischief& mischief);

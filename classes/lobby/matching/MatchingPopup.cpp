@@ -139,7 +139,7 @@ void MatchingPopup::toggleAutoChallenge(MatchBoard board) {
 void MatchingPopup::requestDirectGame(MatchBoard board) {
     if (!checkBoardOpen(board))
         return;
-    if (GetPlayerMgr()->GetUserInfo().money - kDirectMatchStake < GetPlayerMgr()->GetMyPlayCost()) {
+    if (GetPlayerMgr()->GetUserInfo().money < kDirectMatchStake + GetPlayerMgr()->GetMyPlayCost()) {
         GameSystem()->ShowMessageBoxC(getParent(), "IDSM_MYOSU_LACK_MONEY", kTagLowMessageBox,
                                       eCommonPopupKind::Basic, eCommonPopupBtn::YesNo,
                                       MoveShopPopupHandler::CreateHandler(SHOPITEM_BOARD)->yes());
