@@ -13,6 +13,8 @@ set_property(SOURCE tests/support/Stage.cpp PROPERTY COMPILE_DEFINITIONS
 set_property(SOURCE tests/support/Picture.cpp PROPERTY COMPILE_DEFINITIONS ZURIV_SHOTS="${PROJECT_BINARY_DIR}/shots")
 set_property(SOURCE tests/support/GameProcess.cpp PROPERTY COMPILE_DEFINITIONS
              ZURIV_PROGRAM="${CMAKE_RUNTIME_OUTPUT_DIRECTORY}/zuriv")
+set_property(SOURCE tests/hostile/PlaceTest.cpp PROPERTY COMPILE_DEFINITIONS
+             ZURIV_CLASSES="${PROJECT_SOURCE_DIR}/classes")
 
 # One test program for each subfolder. Every test runs in a process of its own: the game is made of singletons.
 file(GLOB_RECURSE files CONFIGURE_DEPENDS RELATIVE ${PROJECT_SOURCE_DIR}/tests ${PROJECT_SOURCE_DIR}/tests/*.cpp)

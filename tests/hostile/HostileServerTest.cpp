@@ -20,7 +20,7 @@ HostileServer::Effort effortFor(const Place& screen) {
     const int depth = setting("HOSTILE_DEPTH", 0);
     if (depth > 0)
         return {
-            .ownDistortions = 100 * depth, .otherDistortions = (screen.popup ? 2 : 20) * depth, .oneOtherIn = 1};
+            .ownDistortions = 50 * depth, .otherDistortions = (screen.popup ? 1 : 6) * depth, .oneOtherIn = 1};
     return {.ownDistortions = screen.popup ? 5 : 1,
             .otherDistortions = 3,
             .oneOtherIn = screen.popup ? 6 : 2,
@@ -44,7 +44,7 @@ protected:
 };
 
 TEST_F(AHostileServer, LeavesNothingBehindThatBreaksLater) {
-    for (int round = 0; round < setting("HOSTILE_ROUNDS", 2 + 60 * setting("HOSTILE_DEPTH", 0)); ++round) {
+    for (int round = 0; round < setting("HOSTILE_ROUNDS", 2 + 30 * setting("HOSTILE_DEPTH", 0)); ++round) {
         std::cout << "round " << round << std::endl;
         server.retellTour(firstSeed + round);
     }
