@@ -1,5 +1,6 @@
 #include "tests/hostile/HostileServer.h"
 
+#include "community/CommunityManager.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "flow/ConnectManager.h"
@@ -63,10 +64,9 @@ void HostileServer::sweep(const Place& screen, const Effort& effort, std::uint32
     if (screen.popup)
         handledBelow = GetPacketProcessMan()->GetHandledIds();
     openPopup(true);
-    if (!isPopupOpen())
-        throw std::runtime_error(screen.name() + " does not open; this is " + screenName());
     m_footing = footing();
     m_footing.isConnecting = false; // it may be, by a tap on the last screen
+    takePlace();
     const std::vector<int> handled = GetPacketProcessMan()->GetHandledIds();
     const std::set<int> own = idsMeantForScreen(handledBelow);
     const Circumstances now = circumstances();
@@ -223,6 +223,8 @@ void HostileServer::takePlace() {
     if (footing() == m_footing && (!std::ranges::includes(popupsOnScreen(), m_popups) || !isPopupOpen()))
         openPopup(true);
     for (int attempt = 0; attempt < kAttempts && (footing() != m_footing || !isPopupOpen()); ++attempt) {
+        if (attempt == kAttempts - 1)
+            relaunch();
         enterGround();
         openPopup(true);
     }
@@ -232,16 +234,19 @@ void HostileServer::takePlace() {
             popup->CloseForce();
     }
     if (footing() != m_footing || !isPopupOpen())
-        throw std::runtime_error(m_place->name() + " cannot be opened as before; this is " + screenName());
+        throw std::runtime_error(m_place->name() + " does not open, or not as before; this is " + screenName());
     // Else the answer to a logout would end the program.
     GetPlayerMgr()->logoutRequested = true;
 }
 
+void HostileServer::relaunch() {
+    LocalAccount{.playerId = Journey::kPlayerId, .channel = LoginChannel::kGoogle}.save();
+    m_game.restartClient();
+}
+
 void HostileServer::leaveEverything() {
-    if (hasQuit()) {
-        LocalAccount{.playerId = Journey::kPlayerId, .channel = LoginChannel::kGoogle}.save();
-        m_game.restartClient();
-    }
+    if (hasQuit())
+ relaunch();
     GetSceneMgr()->setBackgroundTime(1); // no captures between scenes, which are slow to draw
     GetNetworkMgr()->CloseSockets();
     ConnectMgr()->EndReconnectToRoom();
@@ -249,7 +254,9 @@ void HostileServer::leaveEverything() {
     GameSystem()->RemoveAllRoom();
     if (LobbyScene* lobby = LobbyScene::current())
  lobby->StopAutoChallenge();
- PlayerMgr& player = *GetPlayerMgr();
+ CommunityMgr()->ClearCommunityData();
+    PlayerMgr& player = *GetPlayerMgr();
+    player.settings = m_settings;
     player.continueGame.Clear();
     player.aiGameSgf.clear();
     player.aiSceneEntered = player.firstLobbyEntry = player.connectionDenied = false;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "state/PlayerMgr.h"
 #include "tests/hostile/Place.h"
 
 #include <set>
@@ -48,6 +49,7 @@ private:
     void strike(const Mischief::Blow& blow, bool isOwn, Mischief& mischief);
     void tapAnything(Mischief& mischief);
     void takePlace();
+    void relaunch();
     void leaveEverything();
     void enterGround();
     void openPopup(bool isAnswered);
@@ -57,6 +59,7 @@ private:
 
     Journey& m_game;
     const Tour& m_tour;
+    const decltype(PlayerMgr::settings) m_settings = GetPlayerMgr()->settings;
     const Place* m_place = nullptr;
     Footing m_footing{};
     std::set<const void*> m_popups; ///< those that belong to the screen

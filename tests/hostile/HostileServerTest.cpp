@@ -1,5 +1,5 @@
 // Every screen is told the messages that are meant for it and a share of all others. The whole product, and one
-// screen or message of it with each step named:
+// screen or message of it with each step named (HOSTILE_FROM goes on from a screen):
 //
 //     HOSTILE_DEPTH=1 build/test/bin/test_hostile --gtest_filter='*HostileServer*'
 //     HOSTILE_DEPTH=1 HOSTILE_SCREEN=12 HOSTILE_ID=1116 HOSTILE_SEED=7 HOSTILE_TRACE=1 ... --gtest_filter='*/0'
@@ -54,7 +54,7 @@ TEST_P(AHostileServer, BreaksNoScreen) {
 
     const int onlyScreen = setting("HOSTILE_SCREEN", -1);
     for (int index = 0; index < std::ssize(allPlaces()); ++index) {
-        if (onlyScreen >= 0 ? index != onlyScreen : index % kShares != GetParam())
+        if (onlyScreen >= 0 ? index != onlyScreen : index % kShares != GetParam() || index < setting("HOSTILE_FROM", 0))
             continue;
         const Place& screen = allPlaces()[index];
         std::cout << "screen " << index << ": " << screen.name() << std::endl;
