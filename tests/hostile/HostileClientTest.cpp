@@ -28,7 +28,12 @@ enum class Role {
     Member,
     Challenged,
     Playing,
-    Counting, AfterGame, Watching, Betting, AgainstAI };
+    Counting,
+    AfterGame,
+    Watching,
+    Betting,
+    AgainstAI
+};
 
 /// The villain, an accomplice who does what the villain's role needs, and two honest players.
 class HostileClient {

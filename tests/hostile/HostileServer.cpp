@@ -97,8 +97,8 @@ void HostileServer::retellTour(std::uint32_t seed) {
         if (leadsOffThisMachine(frame, m_game.server.address()))
             continue;
         if (seed % 4 < 2)
- setBalancesAtLimit(seed % 2);
- deliver({frame});
+            setBalancesAtLimit(seed % 2);
+        deliver({frame});
         GetNetworkMgr()->CloseSockets();
         m_game.runFor(kLongFrame, kLongFrame);
         if (popupsOnScreen().size() > 2 || mischief.below(8) == 0)
@@ -156,7 +156,8 @@ void HostileServer::deliver(const Mischief::Blow& blow) {
     trace(blow);
     std::ranges::for_each(blow, tellClient);
     m_delivered += static_cast<int>(blow.size());
-    m_idsSent.insert(blow.front().id);
+    m_lastId = blow.front().id;
+    m_idsSent.insert(m_lastId);
 }
 
 /// Those that it adds a handler for, and the answers of a popup or all that a scene was told on the tour.
@@ -174,8 +175,8 @@ std::set<int> HostileServer::idsMeantForScreen(const std::vector<int>& handledBe
 void HostileServer::strike(const Mischief::Blow& blow, bool isOwn, Mischief& mischief) {
     takePlace();
     if (mischief.below(64) == 0)
- setBalancesAtLimit(mischief.below(2));
- deliver(blow);
+        setBalancesAtLimit(mischief.below(2));
+    deliver(blow);
 
     // Frames are dear, and most messages of other screens pass without a trace.
     const bool hasShown = popupsOnScreen() != m_popups || footing() != m_footing;
@@ -193,6 +194,10 @@ void HostileServer::tapAnything(Mischief& mischief) {
     m_game.runFor(2 * kLongFrame, 2 * kLongFrame); // a new popup takes no taps
     if (const std::vector<Control> controls = offeredControls(); !controls.empty() && !hasQuit()) {
         const Control& control = controls[mischief.below(controls.size())];
+        const Tap tap{m_lastId, control.key};
+        if (m_waysOut.contains(tap) || m_waysOut.contains({0, control.key}))
+            return;
+        m_lastTap = popupsOnScreen() == m_popups ? Tap{0, control.key} : tap;
         trace("  tap " + control.key);
         m_game.tap(control.place);
         m_game.runFor(kLongFrame, kLongFrame);
@@ -206,8 +211,8 @@ HostileServer::Footing HostileServer::footing() {
                 .player = me.id.utf8() + me.nickname.utf8() + me.userCode.utf8() + std::to_string(me.userNum),
                 .isConnecting = network.CheckMasterServerSocket() || network.CheckGameServerSocket(),
                 .isReturning = ConnectMgr()->IsReconnectingToRoom() || GetPlayerMgr()->continueGame.isSet,
- .isSearching = LobbyScene::current() && LobbyScene::current()->GetAutoChallengeState().IsActive(),
- .rooms = GameSystem()->GetRoomCount(),
+                .isSearching = LobbyScene::current() && LobbyScene::current()->GetAutoChallengeState().IsActive(),
+                .rooms = GameSystem()->GetRoomCount(),
                 .roomNum = GameSystem()->GetActiveRoomNum()};
     if (const RoomBase* room = GameSystem()->FindActiveRoom()) {
         now.roomState = static_cast<int>(room->GetRoomState());
@@ -245,16 +250,18 @@ void HostileServer::relaunch() {
 }
 
 void HostileServer::leaveEverything() {
-    if (hasQuit())
- relaunch();
+    if (hasQuit()) {
+        m_waysOut.insert(m_lastTap);
+        relaunch();
+    }
     GetSceneMgr()->setBackgroundTime(1); // no captures between scenes, which are slow to draw
     GetNetworkMgr()->CloseSockets();
     ConnectMgr()->EndReconnectToRoom();
     BaseZ4Popup::RemoveForceAllPopup();
     GameSystem()->RemoveAllRoom();
     if (LobbyScene* lobby = LobbyScene::current())
- lobby->StopAutoChallenge();
- CommunityMgr()->ClearCommunityData();
+        lobby->StopAutoChallenge();
+    CommunityMgr()->ClearCommunityData();
     PlayerMgr& player = *GetPlayerMgr();
     player.settings = m_settings;
     player.continueGame.Clear();

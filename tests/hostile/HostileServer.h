@@ -40,6 +40,8 @@ private:
         bool operator==(const Footing&) const = default;
     };
     static Footing footing();
+    /// A control, and the id of the message that brought it up; 0 for one of the screen's own.
+    using Tap = std::pair<int, std::string>;
 
     Mischief mischiefOf(std::uint32_t seed) const;
     void setBalancesAtLimit(bool upper);
@@ -63,6 +65,9 @@ private:
     const Place* m_place = nullptr;
     Footing m_footing{};
     std::set<const void*> m_popups; ///< those that belong to the screen
+    int m_lastId = 0;
+    Tap m_lastTap;
+    std::set<Tap> m_waysOut; ///< those that have ended the program, which is dear to start again
     int m_delivered = 0;
     std::set<int> m_idsSent;
 };

@@ -19,11 +19,10 @@ constexpr int kShares = 4;
 HostileServer::Effort effortFor(const Place& screen) {
     const int depth = setting("HOSTILE_DEPTH", 0);
     if (depth > 0)
-        return {
-            .ownDistortions = 50 * depth, .otherDistortions = (screen.popup ? 1 : 6) * depth, .oneOtherIn = 1};
+        return {.ownDistortions = 50 * depth, .otherDistortions = (screen.popup ? 1 : 6) * depth, .oneOtherIn = 1};
     return {.ownDistortions = screen.popup ? 5 : 1,
             .otherDistortions = 3,
-            .oneOtherIn = screen.popup ? 6 : 2,
+            .oneOtherIn = screen.popup ? 8 : 3,
             .oneBlowIn = 10};
 }
 
@@ -54,7 +53,8 @@ TEST_P(AHostileServer, BreaksNoScreen) {
 
     const int onlyScreen = setting("HOSTILE_SCREEN", -1);
     for (int index = 0; index < std::ssize(allPlaces()); ++index) {
-        if (onlyScreen >= 0 ? index != onlyScreen : index % kShares != GetParam() || index < setting("HOSTILE_FROM", 0))
+        if (onlyScreen >= 0 ? index != onlyScreen
+                            : index % kShares != GetParam() || index < setting("HOSTILE_FROM", 0))
             continue;
         const Place& screen = allPlaces()[index];
         std::cout << "screen " << index << ": " << screen.name() << std::endl;

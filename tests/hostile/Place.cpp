@@ -201,8 +201,9 @@ Place over(const Place& below, Place above) {
 
 std::vector<Place> scenes() {
     std::vector<Place> screens;
-    for (const Ground& ground : {kIntro, kPatch, kLogin, kLobby, kStudyList, kProblem, kLesson, kReplay, kRoom,
-                                 kGame, kCount, kAfterGame, kLive, kBeforeAI, kAIGame, kAIsTurn, kShop, kRecords, kReturning})
+    for (const Ground& ground :
+         {kIntro, kPatch, kLogin, kLobby, kStudyList, kProblem, kLesson, kReplay, kRoom, kGame, kCount, kAfterGame,
+          kLive, kBeforeAI, kAIGame, kAIsTurn, kShop, kRecords, kReturning})
         screens.push_back({ground});
     return screens;
 }
@@ -335,8 +336,8 @@ std::vector<Place> communityPopups() {
         tab(CommunityPopup::kConfigTab, {}),
         over(notes, popup<CommunityNoteRecvPopup>(kLobby, readNote)),
         writing,
- over(writing, popup<WattingPopup>(kLobby, sendNote)),
- over(writing, popup<CommunityNoteFriendListPopup>(kLobby, pickFriends, {MsgId::RES_CM_FRIEND_LIST})),
+        over(writing, popup<WattingPopup>(kLobby, sendNote)),
+        over(writing, popup<CommunityNoteFriendListPopup>(kLobby, pickFriends, {MsgId::RES_CM_FRIEND_LIST})),
         answered(told<CommunityChatPopup>(kLobby, MsgId::MSG_CM_CHATTING_START), {MsgId::MSG_CM_CHATTING_SEND}),
         answered(shown<RoomChatPopup>(kGame, &Popups::ShowRoomChattingPopup), {MsgId::MSG_SV_ROOM_CHATDATA}),
         ofRoom<RoomReportPopup>(kGame, kTagRoomReport, RoomReportPopup::simpleUI),
@@ -400,7 +401,7 @@ std::vector<Place> helps() {
 
 std::vector<Place> bettingPopups() {
     const auto announce = [](const Tour& tour) {
- tellClient(tour.last(MsgId::RES_SV_ALLROOMINFO));
+        tellClient(tour.last(MsgId::RES_SV_ALLROOMINFO));
         const ROOM_MOD_INFO& room = GetRoomDataMgr()->rooms().begin()->second;
         GameSystem()->ShowPopup(CBettingAlarm::createPopup(room), kTagRoomListData);
     };

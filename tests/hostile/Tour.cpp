@@ -93,8 +93,8 @@ private:
         constexpr int kDiamonds = 1001, kBoard = 2001, kBetItem = 3001;
         m_ask.SP_REQ_MOBILE_BUY_GOODS(kBetItem, true);
         m_ask.SP_REQ_MOBILE_BUY_GOODS(kBoard, false);
- m_ask.SP_REQ_MOBILE_BUY_GOODS(kDiamonds, false);
- settle();
+        m_ask.SP_REQ_MOBILE_BUY_GOODS(kDiamonds, false);
+        settle();
         m_ask.SP_REQ_READ_MAIL(PacketProcessManager::kAllMails);
         m_ask.SP_REQ_MOBILE_BUY_GOODS(kBoard, false);
         m_ask.SP_REQ_MOBILE_ITEM_LIST();

@@ -16,8 +16,8 @@ struct Tour {
     const server::Frame& last(int id) const;
 
     Journey& game;
-    Frames told;  ///< all that the client heard
-    Frames asked; ///< all that the server heard of those who were signed in
+    Frames told;               ///< all that the client heard
+    Frames asked;              ///< all that the server heard of those who were signed in
     std::vector<SCENE> scenes; ///< where the client was once it had heard each of `told`
 
     // Stretches of `told`. A client that is told one again is where it was then.
