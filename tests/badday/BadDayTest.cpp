@@ -40,7 +40,9 @@ const Trial kTrials[] = {
     {"AI_ServerKilledWriting", playingTheAI, ServerKilledWriting},
     {"AI_ClientKilled", playingTheAI, ClientKilled},
     {"AIResigns_Cut", beatingTheAI, Cut, Sample{99, "RES_SV_AI_ANALYZE"}},
-    {"BackToAI_Cut", comingBackToTheAI, Cut, Sample{99, "LOAD_AI_GAME_INFO|REQ_SV_AI_HOUSE_COUNT"}},
+    {"BackToAI_Cut", comingBackToTheAI, Cut},
+    {"BackToAI_CutUnnoticed", comingBackToTheAI, CutUnnoticedByServer,
+     Sample{99, "LOAD_AI_GAME_INFO|REQ_SV_AI_HOUSE_COUNT"}},
 
     {"Purchase_Cut", buyingHints, Cut, Sample{1}},
     {"Purchase_ServerKilled", buyingHints, ServerKilled},
