@@ -1,5 +1,6 @@
 #include "mirel2d/render/Texture.h"
 #include "tests/anim/ArtFiles.h"
+#include "tests/support/Colours.h"
 #include "tests/support/Stage.h"
 #include "z4/anim/paint/Z4ArtAtlas.h"
 #include "z4/res/Z4ResManager.h"
@@ -10,8 +11,6 @@
 using namespace mirel2d;
 
 namespace {
-
-constexpr Color4B kBlack{0, 0, 0, 255}, kRed{255, 0, 0, 255}, kGreen{0, 255, 0, 255}, kBlue{0, 0, 255, 255};
 
 /// Runs a function where a node would draw.
 class Easel : public CCZ4Node {

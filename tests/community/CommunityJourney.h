@@ -15,24 +15,16 @@ inline const std::string kHostileText = "<tooltip=http://a.b>%n%s\n\r\t\x01<unde
 
 /// Mirae on the stage, in the lobby, and Dolsori on the wire.
 struct CommunityJourney : testing::Test, Journey {
-    void press(Spot spot) {
-        tap(spot);
-        calmDown();
-    }
-    void calmDown() {
-        settle();
-        runFor(0.6, 0.2);
-    }
     /// Lets every notice run out.
     void wait() { runFor(2, 0.5); }
     void openTab(const char* chooserButton) {
-        press("<btn>friends");
-        press(chooserButton);
+        choose("<btn>friends");
+        choose(chooserButton);
     }
     void enter(const char* entry, const std::string& text) {
         tap(entry);
         type(text);
-        calmDown();
+        rest();
     }
 
     /// As if Mirae had added that player earlier.

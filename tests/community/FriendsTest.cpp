@@ -16,14 +16,14 @@ struct Friends : CommunityJourney {
         REQ_CM_CHATTING_TO_GAMESERVER request;
         request.set_target_user_info(recordOf(account()));
         dolsori.send(request);
-        calmDown();
+        rest();
     }
     int refusal() { return dolsori.expect<MSG_CM_ERROR_TO_CLIENT>().error(); }
     void accept(const REQ_CM_CHATTING_TO_TARGET& question) {
         RES_CM_CHATTING_YES yes;
         yes.set_req_user_info(question.req_user_info());
         dolsori.send(yes);
-        calmDown();
+        rest();
     }
     void say(int chat, const std::string& text) {
         COMMUNITY_CHATTING_DATA line{};
@@ -40,13 +40,13 @@ TEST_F(Friends, AreAddedSeenOnlineAndOfflineAndRemoved) {
     openTab("<btn>1");
     shot("community_friends_empty");
     pressBack();
-    calmDown();
+    rest();
 
-    press("<btn>waiting");
+    choose("<btn>waiting");
     enter("<input>search", "Dolsori\n");
-    press("<btn>add");
+    choose("<btn>add");
     ASSERT_TRUE(shows("Add Dolsori to your friends?"));
-    press("<btn>yes");
+    choose("<btn>yes");
     EXPECT_TRUE(shows("IDS_ZURIV_LOBBYINFO_67"));
     BaseZ4Popup::RemoveAllPopup();
 
@@ -58,17 +58,17 @@ TEST_F(Friends, AreAddedSeenOnlineAndOfflineAndRemoved) {
     const auto& friends = CommunityMgr()->GetBuddyInfoVectorByType(eCommunityBuddyType::Friend);
     EXPECT_EQ(std::tuple(friends[0].nickname.utf8(), +friends[0].onlineState), std::tuple("Dolsori", 1));
     EXPECT_EQ(std::tuple(friends[2].nickname.utf8(), +friends[2].onlineState), std::tuple("Haneul", 0));
-    press("<btn>sel_btn");
+    choose("<btn>sel_btn");
     shot("community_friends");
-    press("<btn>converse");
+    choose("<btn>converse");
     EXPECT_TRUE(shows("IDS_TALK_STATE_OFF"));
     wait();
 
-    press("<btn>badman_tap");
-    press("<btn>sel_btn");
-    press("<btn>delete");
-    press("<btn>yes");
-    press("<btn>confirm");
+    choose("<btn>badman_tap");
+    choose("<btn>sel_btn");
+    choose("<btn>delete");
+    choose("<btn>yes");
+    choose("<btn>confirm");
     EXPECT_TRUE(shows("IDSM_NO_BADMAN"));
     restartClient();
     settle();
@@ -79,8 +79,8 @@ TEST_F(Friends, AreAddedSeenOnlineAndOfflineAndRemoved) {
 TEST_F(Friends, AChatIsAskedForHeldReportedAndEndedByThePartner) {
     list(dolsori.account());
     openTab("<btn>1");
-    press("<btn>sel_btn");
-    press("<btn>converse");
+    choose("<btn>sel_btn");
+    choose("<btn>converse");
     accept(dolsori.expect<REQ_CM_CHATTING_TO_TARGET>());
     const int chat = startedChat();
     wait();
@@ -88,7 +88,7 @@ TEST_F(Friends, AChatIsAskedForHeldReportedAndEndedByThePartner) {
 
     enter("<input>send_box", "Hi\n");
     type("Shall we look at yesterday's game? xx\b\b\b\n");
-    calmDown();
+    rest();
     const auto heard = [&] {
         return readRecord<COMMUNITY_CHATTING_DATA>(dolsori.expect<MSG_CM_CHATTING_SEND>().chatting_data())
             ->text.utf8();
@@ -99,22 +99,22 @@ TEST_F(Friends, AChatIsAskedForHeldReportedAndEndedByThePartner) {
          {std::string("Yes"), std::string("좋아요, 축머리를 먼저 보고 나서 두었어야 했는데 아쉽네요"),
           std::string(40, 'W'), kHostileText.substr(3)})
         say(chat, line);
-    calmDown();
+    rest();
     EXPECT_EQ(rowsOf("<scroll>chat_list"), 6);
     view().setSoftKeyboardHeight(400);
-    calmDown();
+    rest();
     EXPECT_GE(boundsOf(find("<input>send_box")).minY(), 400);
     view().setSoftKeyboardHeight(0);
-    calmDown();
+    rest();
     EXPECT_FALSE(hasLinks());
 
-    press("<btn>warn");
-    press("<btn>yes");
+    choose("<btn>warn");
+    choose("<btn>yes");
     EXPECT_EQ(std::get<1>(lastReport()), dolsori.account().id);
     EXPECT_NE(std::get<3>(lastReport()).find("fuck"), std::string::npos);
-    press("<btn>confirm");
+    choose("<btn>confirm");
     dolsori.hangUp();
-    calmDown();
+    rest();
     EXPECT_TRUE(shows("Dolsori has left the chat."));
     runFor(6, 1);
     shot("community_chat");
@@ -127,13 +127,13 @@ TEST_F(Friends, ARequestIsDeclinedRefusedInSilenceOrAccepted) {
     askMirae();
     askMirae();
     EXPECT_EQ(refusal(), 12) << "while the first question is open";
-    press("<btn>no");
+    choose("<btn>no");
     askMirae();
-    press("<btn>no");
+    choose("<btn>no");
     EXPECT_EQ(refusal(), 12);
 
     askMirae();
-    press("<btn>yes");
+    choose("<btn>yes");
     const int chat = startedChat();
     for (int line = 0; line < 30; ++line)
         say(chat, "line " + std::to_string(line));
@@ -141,15 +141,15 @@ TEST_F(Friends, ARequestIsDeclinedRefusedInSilenceOrAccepted) {
     EXPECT_EQ(rowsOf("<scroll>chat_list"), 20);
     pressBack();
     dolsori.expect(MsgId::MSG_CM_CHATTING_END);
-    calmDown();
+    rest();
 
     openTab("<btn>1");
-    press("<btn>main_config_tap");
-    press("<btn>talk_onoff");
+    choose("<btn>main_config_tap");
+    choose("<btn>talk_onoff");
     shot("community_settings");
     askMirae();
     EXPECT_EQ(refusal(), 14);
-    press("<btn>talk_onoff");
+    choose("<btn>talk_onoff");
     list(dolsori.account(), eCommunityBuddyType::Blocked);
     askMirae();
     EXPECT_EQ(refusal(), 14);
@@ -165,7 +165,7 @@ TEST_F(Friends, AHostileNicknameOpensNothingAndItsOwnerCanCloseTheChat) {
     askMirae();
     shot("community_hostile_name_asks");
     EXPECT_FALSE(hasLinks());
-    press("<btn>yes");
+    choose("<btn>yes");
     const int chat = startedChat();
     say(chat, "Hello");
     REQ_CM_CHATTING_END end;
@@ -173,7 +173,7 @@ TEST_F(Friends, AHostileNicknameOpensNothingAndItsOwnerCanCloseTheChat) {
     end.set_room_user_index(0);
     end.set_room_user_info_array("");
     dolsori.send(end);
-    calmDown();
+    rest();
     EXPECT_TRUE(shows("has left the chat."));
     EXPECT_FALSE(hasLinks());
     runFor(6, 1);
@@ -188,12 +188,12 @@ TEST_F(Friends, AStartOrALineThatNamesNoPlaceOfAChatIsDropped) {
         start.set_room_user_index(place);
         start.set_room_user_array(std::string(bytes, 'x'));
         account().send(start);
-        calmDown();
+        rest();
     }
     MSG_CM_CHATTING_SEND line;
     line.set_chatting_data(std::string(194, 'x'));
     account().send(line);
-    calmDown();
+    rest();
     EXPECT_EQ(rowsOf("<scroll>chat_list"), 0);
 }
 

@@ -21,14 +21,14 @@ TEST_F(Notes, ANoteReachesThoseWhoExistAlsoWhenTheyAreAway) {
     for (const char* name : {"Longname", "Longnam2", "Longnam3", "Longnam4"})
         list(server.member(name, name));
     openTab("<btn>1");
-    press("<btn>main_note_tap");
+    choose("<btn>main_note_tap");
     shot("community_notes_empty");
-    press("<btn>message");
+    choose("<btn>message");
     shot("community_compose_empty");
     const auto refusedWith = [&](const char* textId) {
-        press("<btn>send");
+        choose("<btn>send");
         EXPECT_TRUE(shows(textId)) << textId;
-        press("<btn>confirm");
+        choose("<btn>confirm");
     };
     enter("<input>text2", "Thank you for the game. The cut at move 57 was a real surprise, shall we play again?");
     refusedWith("IDS_EMPTY_NOTE_USER");
@@ -38,17 +38,17 @@ TEST_F(Notes, ANoteReachesThoseWhoExistAlsoWhenTheyAreAway) {
     refusedWith("IDS_NOT_ZURIV_MEMBER");
 
     enter("<input>name2", ", haneul,, haneul ");
-    press("<btn>friend_list");
-    press("<btn>check_flag");
+    choose("<btn>friend_list");
+    choose("<btn>check_flag");
     EXPECT_TRUE(shows("A note can go to 5 players at most."));
     wait();
     const auto rows = findAll<CCZ4UILayer>(find("<scroll>friend_list"));
     for (const int row : {0, 1, 3})
         tap(find("<btn>friend_item_btn", rows.at(row)));
     shot("community_picker");
-    press("<btn>select");
+    choose("<btn>select");
     shot("community_compose");
-    press("<btn>send");
+    choose("<btn>send");
     EXPECT_TRUE(shows("IDS_SEND_NOTE_SUCCESS") && shows("Not found, so they get no note: Nobody"));
 
     for (const auto& [name, count] :
@@ -67,42 +67,42 @@ TEST_F(Notes, ANoteIsReadReportedAnsweredKeptAndDeleted) {
     deliver(Normal, kHostileText, kHostileText + std::string(160, 'W'));
     deliver(Normal, "Rematch?",
             "That was close. 내일 저녁에 다시 한 판 두실래요? I will take white this time, and no komi.");
-    calmDown();
+    rest();
     EXPECT_TRUE(find("<scene>friends_new"));
     openTab("<btn>2");
     EXPECT_TRUE(shows("25.06.15"));
     const auto rows = findAll<CCZ4UILayer>(find("<scroll>note_list"));
-    press(find("<btn>sel_rect", rows.at(1)));
+    choose(find("<btn>sel_rect", rows.at(1)));
     shot("community_note_hostile");
     EXPECT_FALSE(hasLinks());
-    press("<btn>warn");
-    press("<btn>yes");
+    choose("<btn>warn");
+    choose("<btn>yes");
     EXPECT_EQ(std::get<3>(lastReport()).size(), 200u);
-    press("<btn>confirm");
-    press("<btn>warn");
+    choose("<btn>confirm");
+    choose("<btn>warn");
     EXPECT_TRUE(shows("IDS_ALREADY_NOTE_REPORT"));
-    press("<btn>confirm");
+    choose("<btn>confirm");
     runFor(6, 1); // the banner would take the back key
     pressBack();
-    calmDown();
+    rest();
     EXPECT_FALSE(find("<btn>warn"));
-    press(find("<btn>check_rect", rows.at(1)));
+    choose(find("<btn>check_rect", rows.at(1)));
     shot("community_notes");
-    press("<btn>reply");
+    choose("<btn>reply");
     EXPECT_TRUE(find("<input>text2"));
-    press("<btn>close");
-    press("<btn>delete");
-    press("<btn>yes");
+    choose("<btn>close");
+    choose("<btn>delete");
+    choose("<btn>yes");
     ASSERT_EQ(rowsOf("<scroll>note_list"), 1);
 
-    press("<btn>sel_rect");
+    choose("<btn>sel_rect");
     shot("community_note");
-    press("<btn>reply");
+    choose("<btn>reply");
     enter("<input>text2", "Gladly\n");
     EXPECT_EQ(notesOf(dolsori).at(0).text.utf8(), "Gladly");
-    press("<btn>confirm");
-    press("<btn>note_list_check_all_rect");
-    press("<btn>save");
+    choose("<btn>confirm");
+    choose("<btn>note_list_check_all_rect");
+    choose("<btn>save");
     EXPECT_TRUE(shows("IDSM_NO_NOTE"));
 
     restartClient();
@@ -119,7 +119,7 @@ TEST_F(Notes, TheFirstListOpensTheAdministratorsBoxOnce) {
     openTab("<btn>2");
     EXPECT_EQ(findAll<CommunityPopup>().size(), 1u);
     EXPECT_TRUE(shows("Rules"));
-    press("<btn>sel_rect");
+    choose("<btn>sel_rect");
     EXPECT_FALSE(find("<btn>warn"));
 }
 
@@ -130,10 +130,10 @@ TEST_F(Notes, NoneGetsPastTheSwitchOrABlock) {
     note.set_note_data(server::wireText(std::string(5000, 'x')));
     const auto isRefused = [&] { return dolsori.send(note), dolsori.receives<MSG_CM_ERROR_TO_CLIENT>(); };
     openTab("<btn>2");
-    press("<btn>main_config_tap");
-    press("<btn>note_onoff");
+    choose("<btn>main_config_tap");
+    choose("<btn>note_onoff");
     EXPECT_TRUE(isRefused());
-    press("<btn>note_onoff");
+    choose("<btn>note_onoff");
     EXPECT_FALSE(isRefused());
     list(dolsori.account(), eCommunityBuddyType::Blocked);
     EXPECT_TRUE(isRefused());

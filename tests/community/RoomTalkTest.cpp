@@ -18,12 +18,12 @@ struct RoomTalk : CommunityJourney {
     void SetUp() override {
         dolsori.invite(account());
         runFor(1.5, 0.25);
-        press("<btn>confirm");
+        choose("<btn>confirm");
         ASSERT_TRUE(reach(SCENE_GAME));
         dolsori.challenge(WireGamer::friendlyGame(1));
         ASSERT_TRUE(runUntil([] { return PlayPopupEx::s_instance; }));
-        calmDown();
-        press("<btn>accept");
+        rest();
+        choose("<btn>accept");
         runFor(8, 0.5);
     }
     void say(const std::string& text) {
@@ -33,9 +33,9 @@ struct RoomTalk : CommunityJourney {
         dolsori.send(line);
     }
     void choose(const char* field, int row) {
-        press(field);
+        choose(field);
         const auto lists = findAll<CCZ4ScrollLayer>(RoomReportPopup::s_instance);
-        press(find("<btn>sel_btn", lists.at(0)->getItemByIndex(row)));
+        choose(find("<btn>sel_btn", lists.at(0)->getItemByIndex(row)));
     }
     /// The letters of the chat's rows, without the spaces.
     static std::string lettersShown() {
@@ -52,14 +52,14 @@ struct RoomTalk : CommunityJourney {
 };
 
 TEST_F(RoomTalk, LinesAreCountedWhileUnreadAndWrappedWithoutLoss) {
-    press("<btn>chat");
+    choose("<btn>chat");
     shot("room_chat_empty");
-    press("<btn>room_chat_close_back");
+    choose("<btn>room_chat_close_back");
     say("Have a good game. I have been studying the three-three invasion all week.");
     say("안녕하세요, 잘 부탁드립니다. 오늘은 천천히 두어 보겠습니다.");
-    calmDown();
+    rest();
     EXPECT_EQ(dynamic_cast<mirel2d::CCZ4Font&>(*find("<_text>num")).getText(), "2");
-    press("<btn>chat");
+    choose("<btn>chat");
     enter("<input>text1", "You too!\n");
     shot("room_chat");
     const std::string rank = GameSystemMgr::RankText(account().rank);
@@ -81,61 +81,61 @@ TEST_F(RoomTalk, LinesAreCountedWhileUnreadAndWrappedWithoutLoss) {
 
     list(dolsori.account(), eCommunityBuddyType::Blocked);
     CommunityMgr()->RequestBuddyList(0);
-    calmDown();
+    rest();
     say("unheard");
-    calmDown();
+    rest();
     EXPECT_EQ(lettersShown().find("unheard"), std::string::npos);
     pressBack(); // the keyboard
     pressBack();
-    calmDown();
+    rest();
     EXPECT_FALSE(RoomChatPopup::GetInstance());
 }
 
 TEST_F(RoomTalk, TheGameAndTheChatAreReportedAndAnAdministratorIsCalled) {
     say("you bastard");
-    press("<btn>accuse");
+    choose("<btn>accuse");
     shot("report_game");
-    press("<btn>btn_reason");
+    choose("<btn>btn_reason");
     shot("report_reasons");
-    press("<btn>btn_reason");
+    choose("<btn>btn_reason");
     choose("<btn>btn_reason", 2);
-    press("<btn>accuse");
-    press("<btn>yes");
+    choose("<btn>accuse");
+    choose("<btn>yes");
     EXPECT_FALSE(RoomReportPopup::s_instance);
     EXPECT_EQ(std::pair(std::get<0>(lastReport()), std::get<2>(lastReport())),
               (std::pair<std::string, std::string>("game", "3")));
     runFor(6, 1);
 
-    press("<btn>accuse");
+    choose("<btn>accuse");
     choose("<btn>btn_accuse", 1);
-    press("<btn>accuse");
+    choose("<btn>accuse");
     EXPECT_TRUE(shows("IDS_ZURIV_BADUSERDLG_2"));
     wait();
     choose("<btn>btn_nickname", 0);
     choose("<btn>btn_reason", 0);
     shot("report_chat");
-    press("<btn>accuse");
-    press("<btn>yes");
+    choose("<btn>accuse");
+    choose("<btn>yes");
     const auto [kind, subject, reason, evidence] = lastReport();
     EXPECT_EQ(kind + ' ' + subject + ' ' + reason, "user " + dolsori.account().id + " Insults");
     EXPECT_TRUE(evidence.ends_with(">you bastard"));
     runFor(6, 1);
 
-    press("<btn>accuse");
-    press("<btn>overlap");
+    choose("<btn>accuse");
+    choose("<btn>overlap");
     EXPECT_TRUE(shows("IDS_ZURIV_ADD_42"));
     server.service<server::Accounts>().update(account(), [](server::Standing& standing) {
         standing.premiumCode = 5;
         standing.premiumEnd = server::epochSeconds() + 3600;
     });
     wait();
-    press("<btn>overlap");
-    press("<btn>item_btn");
+    choose("<btn>overlap");
+    choose("<btn>item_btn");
     shot("report_call");
-    press("<btn>select");
+    choose("<btn>select");
     EXPECT_TRUE(shows("IDS_ZURIV_ADD_38"));
     EXPECT_EQ(std::get<2>(lastReport()), "4");
-    press("<btn>select");
+    choose("<btn>select");
     EXPECT_TRUE(shows("IDS_ZURIV_ADD_40"));
 }
 

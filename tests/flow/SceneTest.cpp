@@ -9,6 +9,7 @@
 #include "mirel2d/scene/LayerColor.h"
 #include "ranking/notices/PolicyAlarmPopup.h"
 #include "ranking/notices/ScrollText.h"
+#include "tests/support/Colours.h"
 #include "tests/support/Stage.h"
 #include "z4render/label/CCZ4Font.h"
 #include "z4render/node/CCZ4PunchedNode.h"
@@ -20,8 +21,6 @@ using namespace mirel2d;
 
 namespace {
 
-constexpr Color4B kRed{255, 0, 0, 255};
-constexpr Color4B kBlue{0, 0, 255, 255};
 constexpr Vec2 kMiddle{240, 440};
 
 class PlainScene : public cSceneBase {

@@ -37,10 +37,10 @@ public:
         watchTheLiveMatch();
         tryAProblem();
         go("<btn>charge_gold", SCENE_SHOP);
-        goBack(SCENE_LOBBY);
+        backTo(SCENE_LOBBY);
         for (const char* popup : {"<btn>profile", "<btn>waiting", "<btn>ranking", "<btn>friends", "<btn>receive"}) {
-            press(popup);
-            pressBack();
+            game.choose(popup);
+            game.goBack();
         }
         game.runFor(10, 1); // banners run out
         other.clear();
@@ -68,7 +68,7 @@ private:
     }
 
     void resignToAHousePlayer() {
-        press("<btn>matching_menu");
+        game.choose("<btn>matching_menu");
         go("<btn>9_btn", SCENE_GAME);
         await("the game", [] { return GameSystem()->FindActiveRoom()->CheckOnGame(); });
         game.runFor(3.5, 0.5);
@@ -78,10 +78,10 @@ private:
     }
 
     void playTheAI(bool aiResigns) {
-        press("<btn>matching_menu");
+        game.choose("<btn>matching_menu");
         go("<btn>auto", SCENE_AI_PLAY);
         game.runFor(0.6, 0.3);
-        press("<btn>confirm");
+        game.choose("<btn>confirm");
         game.runFor(4, 0.5);
         game.server.quickEngine().script = {{server::Choice::Kind::Stone, {15, 15}}};
         if (aiResigns)
@@ -91,33 +91,33 @@ private:
         if (!aiResigns)
             confirm("<btn>giveup", "<btn>confirm");
         closeResult();
-        goBack(SCENE_LOBBY);
+        backTo(SCENE_LOBBY);
     }
 
     /// A professional's: the list of one's own games rightly grows until its page is full.
     void replayARecord() {
-        press("<btn>gibo");
+        game.choose("<btn>gibo");
         go("<btn>1", SCENE_GIBO);
         game.tap("<btn>list_btn");
         ASSERT_TRUE(game.waitUntil([] { return Stage::findAll<WattingPopup>().empty(); }, 60)) << "the download";
         arriveAt(SCENE_GIBO_VIEW);
         game.tap("<btn>noabog_bt1");
-        goBack(SCENE_GIBO);
-        goBack(SCENE_LOBBY);
+        backTo(SCENE_GIBO);
+        backTo(SCENE_LOBBY);
     }
 
     void watchTheLiveMatch() {
         GameSystem()->RoomIn(game.server.service<server::LiveMatch>().room()->number);
         arriveAt(SCENE_GAME);
-        goBack(SCENE_LOBBY);
+        backTo(SCENE_LOBBY);
     }
 
     void tryAProblem() {
         go("<btn>study", SCENE_MYOSU_LOBBY);
         go("<btn>board5", SCENE_MYOSU_PLAY);
-        pressBack();
+        game.goBack();
         go("<btn>yes", SCENE_MYOSU_LOBBY);
-        goBack(SCENE_LOBBY);
+        backTo(SCENE_LOBBY);
     }
 
     /// Once it is the player's turn; where the opponent has been quicker, next to it.
@@ -131,14 +131,14 @@ private:
     void closeResult() {
         await("the result", [] { return !Stage::findAll<ResultPopup>().empty(); });
         game.runFor(1.2, 0.4);
-        press(Stage::find("<btn>close2") ? "<btn>close2" : "<btn>close");
+        game.choose(Stage::find("<btn>close2") ? "<btn>close2" : "<btn>close");
         ++games;
     }
 
     void leaveRoom() {
         closeResult();
         await("the banners to go", [] { return !BaseZ4Popup::topmost(); });
-        pressBack();
+        game.goBack();
         go("<btn>yes", SCENE_LOBBY);
     }
     void leaveTable() {
@@ -146,19 +146,11 @@ private:
         other.leaveRoom();
     }
 
-    void press(const char* button) {
-        game.tap(button);
-        game.runFor(0.6, 0.15);
-    }
-    void pressBack() {
-        game.pressBack();
-        game.runFor(0.6, 0.15);
-    }
     void go(const char* button, SCENE scene) {
         game.tap(button);
         arriveAt(scene);
     }
-    void goBack(SCENE scene) {
+    void backTo(SCENE scene) {
         game.pressBack();
         arriveAt(scene);
     }

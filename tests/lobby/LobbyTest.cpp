@@ -61,7 +61,6 @@ struct Lobby : testing::Test, StagedLobby {
             numbers.push_back(list()->getItemByIndex(index)->getTag());
         return numbers;
     }
-    static bool isEnabled(const char* button) { return dynamic_cast<MenuItem*>(find(button))->isEnabled(); }
 
     void hearUsualRooms() {
         std::vector rooms{live(room(1, "haejin", "jialing", 109), "Spring Cup, final"),
@@ -132,10 +131,10 @@ TEST_F(Lobby, AsksForOnePageAfterAnotherAndOnlyOnceForAChannel) {
     hearUsers({user(2, "kumo"), user(9, "hwan")}, false);
     EXPECT_EQ(sent<REQ_SV_ALLUSERINFO>().at(0).startnum(), 9);
     hearUsers({}, false);
-    EXPECT_FALSE(isEnabled("<btn>server"));
+    EXPECT_FALSE(isEnabled(find("<btn>server")));
 
     hearRooms({}, false);
-    EXPECT_TRUE(isEnabled("<btn>server"));
+    EXPECT_TRUE(isEnabled(find("<btn>server")));
     EXPECT_THAT(listedRooms(), ElementsAre(30, 20, 10));
 
     GetSceneMgr()->ChangeScene(SCENE_GIBO);
@@ -148,9 +147,9 @@ TEST_F(Lobby, AsksForOnePageAfterAnotherAndOnlyOnceForAChannel) {
 }
 
 TEST_F(Lobby, ChannelsCanBeChangedAfterFiveSecondsWithoutLists) {
-    EXPECT_FALSE(isEnabled("<btn>server"));
+    EXPECT_FALSE(isEnabled(find("<btn>server")));
     runFor(5, 0.5);
-    EXPECT_TRUE(isEnabled("<btn>server"));
+    EXPECT_TRUE(isEnabled(find("<btn>server")));
 }
 
 TEST_F(Lobby, TheRowUnderTheFingerStaysThereWhileRoomsComeAndGo) {

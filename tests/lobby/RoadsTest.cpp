@@ -35,31 +35,26 @@ struct Roads : testing::Test, Journey {
             runFor(0.1, 0.05);
         return condition();
     }
-    void tapAndWait(Spot spot) {
-        tap(spot);
-        settle();
-        runFor(0.3, 0.1);
-    }
     /// Taps a button of the challenge popup once that is there.
     void answerTerms(const char* button) {
         ASSERT_TRUE(within(5, [] { return PlayPopupEx::s_instance && !PlayPopupEx::s_instance->isClosing(); }));
         runFor(0.6, 0.2);
-        tapAndWait(button);
+        choose(button);
     }
     void answerInvitation(const char* button) {
         ASSERT_TRUE(within(1, [] { return WithPlayRecvPopup::s_instance; }));
         runFor(1, 0.25);
-        tapAndWait(button);
+        choose(button);
     }
     void invite(const std::string& nickname) {
         if (!GameSystem()->FindPopup(kTagUserList))
-            tapAndWait("<btn>waiting");
+            choose("<btn>waiting");
         tap("<btn>search_cancel");
         tap("<input>search");
         type(nickname + '\n');
         step();
-        tapAndWait("<btn>ask");
-        tapAndWait("<btn>yes");
+        choose("<btn>ask");
+        choose("<btn>yes");
     }
     const server::HousePlayers::Club& club() {
         return server.service<server::HousePlayers>().clubOf(account().rank);
@@ -143,7 +138,7 @@ TEST_F(Roads, APersonWhoAcceptsLateFetchesThePlayerFromTheShop) {
     runFor(1, 0.1);
     invite("Dolsori");
     runFor(3.5, 0.25);
-    tapAndWait("<btn>close");
+    choose("<btn>close");
     tap("<btn>charge_gold");
     ASSERT_TRUE(reach(SCENE_SHOP));
     dolsori.acceptInvitation();
@@ -163,8 +158,8 @@ TEST_F(Roads, AnInviterWhoHasGoneIsReported) {
 
 TEST_F(Roads, EveryTabHasAGameToWatchAfterAChangeOfChannel) {
     shot("lobby_practice");
-    tapAndWait("<btn>server");
-    tapAndWait(find("<btn>enter_btn", findAll<ChannelItem>().at(3)));
+    choose("<btn>server");
+    choose(find("<btn>enter_btn", findAll<ChannelItem>().at(3)));
     ASSERT_TRUE(within(3, [] { return !BaseZ4Popup::topmost() && !findAll<RoomListItem>().empty(); }));
     EXPECT_TRUE(shows(formatText("%d/%d", account().channel.group, account().channel.number)));
 
@@ -185,7 +180,7 @@ TEST_F(Roads, EveryButtonLeadsSomewhereAndTheBackKeyHome) {
     std::vector<std::string> buttons{"setting", "gibo", "news"};
     buttons.insert(buttons.end(), std::begin(kMembersButtons), std::end(kMembersButtons));
     for (const std::string& button : buttons) {
-        tapAndWait("<btn>" + button);
+        choose("<btn>" + button);
         ASSERT_FALSE(isHome()) << button;
         runFor(0.6, 0.2);
         pressBack();
@@ -200,9 +195,9 @@ struct GuestRoads : Roads {
 TEST_F(GuestRoads, AGuestIsToldWhyNot) {
     shot("lobby_guest");
     for (const std::string button : kMembersButtons) {
-        tapAndWait("<btn>" + button);
+        choose("<btn>" + button);
         EXPECT_TRUE(shows("IDSM_RELOGIN_WITH_GUEST")) << button;
-        tapAndWait("<btn>no");
+        choose("<btn>no");
     }
 }
 

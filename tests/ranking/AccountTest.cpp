@@ -42,17 +42,17 @@ TEST(FirstSetUp, ANameIsCheckedAndKeptWithTheGrade) {
         game.rest();
         game.shot("setup_refused_" + std::to_string(++tries));
         game.dismissAllOver<UserInfoSettingPopup>();
-        game.go("<btn>register");
+        game.choose("<btn>register");
         ASSERT_EQ(UserInfoSettingPopup::s_iProcessObjCnt, 1) << refused;
     }
     game.tap("<input>nickname");
     game.type(std::string(10, '\b') + "Haneul\n");
     game.rest();
     game.dismissAllOver<UserInfoSettingPopup>();
-    game.go("<btn>arrow2");
-    game.go("<btn>arrow2");
+    game.choose("<btn>arrow2");
+    game.choose("<btn>arrow2");
     game.shot("setup_ready");
-    game.go("<btn>register");
+    game.choose("<btn>register");
     EXPECT_EQ(UserInfoSettingPopup::s_iProcessObjCnt, 0);
 
     game.server.restart();
@@ -61,32 +61,32 @@ TEST(FirstSetUp, ANameIsCheckedAndKeptWithTheGrade) {
     game.dismissAll();
     EXPECT_TRUE(game.shows("Haneul") && game.shows("16k"));
     EXPECT_EQ(GetPlayerMgr()->mails.size(), 1u) << "the welcome gift";
-    game.go("<btn>profile");
-    EXPECT_TRUE(game.shows("Haneul", BaseZ4Popup::topmost()));
+    game.choose("<btn>profile");
+    EXPECT_TRUE(screenSays("Haneul", BaseZ4Popup::topmost()));
 }
 
 TEST(Settings, WorkAtOnceAndAfterARestart) {
     Visit game;
-    game.go("<btn>setting");
+    game.choose("<btn>setting");
     game.shot("settings_general");
     const PlayerSettings before = GetPlayerMgr()->settings;
     for (const char* button :
          {"<btn>zoom_onoff", "<btn>invite_onoff", "<btn>effect_onoff", "<btn>autoshow_3", "<btn>sub_title_grey2"})
-        game.go(button);
+        game.choose(button);
     HeardSounds sounds;
-    game.go("<btn>movetype_3");
+    game.choose("<btn>movetype_3");
     EXPECT_THAT(sounds.take(), testing::SizeIs(1)) << "the stone is heard as it is chosen";
     game.shot("settings_board");
-    game.go("<btn>sub_title_grey3");
-    game.go("<btn>right");
+    game.choose("<btn>sub_title_grey3");
+    game.choose("<btn>right");
     game.shot("settings_account");
-    game.go("<btn>capy");
+    game.choose("<btn>capy");
     EXPECT_EQ(game.view().getClipboardText(), Journey::kPlayerId);
     game.runFor(1.5, 0.5);
-    game.go("<btn>info");
+    game.choose("<btn>info");
     game.shot("settings_grade_help");
-    game.back();
-    game.go("<btn>apply");
+    game.goBack();
+    game.choose("<btn>apply");
 
     for (const bool restarted : {false, true}) {
         if (restarted)
@@ -98,24 +98,24 @@ TEST(Settings, WorkAtOnceAndAfterARestart) {
         EXPECT_FALSE(game.server.service<server::Lobby>().takesInvitations(game.account(), false));
         EXPECT_TRUE(game.shows("10k"));
         sounds.take();
-        game.go("<btn>tab2");
+        game.choose("<btn>tab2");
         EXPECT_THAT(sounds.take(), testing::IsEmpty());
     }
 }
 
 TEST(Profile, ShowsBothBoardsTheGoodsAndWhatGradesMean) {
     Visit game;
-    game.go("<btn>profile");
+    game.choose("<btn>profile");
     game.shot("profile_19");
     for (const std::string tab : {"9", "betting", "game", "board"}) {
-        game.go("<btn>" + tab);
+        game.choose("<btn>" + tab);
         game.shot("profile_" + tab);
     }
-    game.go("<btn>19");
-    game.go("<btn>gold");
+    game.choose("<btn>19");
+    game.choose("<btn>gold");
     game.shot("profile_gold_grades");
     game.dismissAll();
-    game.go("<btn>grade");
+    game.choose("<btn>grade");
     game.shot("profile_grade_guide");
     game.dismissAll();
 
@@ -124,10 +124,10 @@ TEST(Profile, ShowsBothBoardsTheGoodsAndWhatGradesMean) {
         game.look("membership_" + std::to_string(kind), PremiumInfoPopup::createPopup(kind));
 
     for (const char* button : {"<btn>profile", "<btn>9"})
-        game.go(button);
-    game.go(game.find("<btn>ranking", game.findAll<NineInfoLayer>().at(0)));
+        game.choose(button);
+    game.choose(game.find("<btn>ranking", game.findAll<NineInfoLayer>().at(0)));
     EXPECT_TRUE(dynamic_cast<RankingPopup*>(BaseZ4Popup::topmost()) && game.find("<text>sub_rank"));
-    game.back();
+    game.goBack();
     game.tap(game.find("<btn>item", game.findAll<UserInfoPopupItemListItem>().at(0)));
     EXPECT_TRUE(game.reach(SCENE_SHOP)) << "a board that the player lacks";
 }
@@ -135,14 +135,14 @@ TEST(Profile, ShowsBothBoardsTheGoodsAndWhatGradesMean) {
 TEST(Membership, ItsEndIsToldInTheLobbyWithTheWayToANewOne) {
     Visit game;
     GetPlayerMgr()->GetUserInfo().premiumEndTime = mirel2d::Clock::wallSeconds() - 60;
-    game.go("<btn>study");
+    game.choose("<btn>study");
     ASSERT_TRUE(game.reach(SCENE_MYOSU_LOBBY));
-    game.go("<btn>back");
+    game.choose("<btn>back");
     ASSERT_TRUE(game.reach(SCENE_LOBBY));
     game.rest();
-    game.go("<btn>ViewBenefits");
+    game.choose("<btn>ViewBenefits");
     ASSERT_TRUE(game.reach(SCENE_SHOP));
-    game.go("<btn>btn3");
+    game.choose("<btn>btn3");
     EXPECT_TRUE(dynamic_cast<PremiumInfoPopup*>(BaseZ4Popup::topmost()));
 }
 
@@ -150,11 +150,11 @@ TEST(Deletion, IsAskedTakenBackAndDoneAfterItsPeriod) {
     Visit game;
     const auto ask = [&] {
         for (const char* button : {"<btn>setting", "<btn>sub_title_grey3", "<btn>delete", "<btn>yes"})
-            game.go(button);
+            game.choose(button);
         ASSERT_EQ(WithDrawalPopup::s_iProcessObjCnt, 1) << "nothing is asked before the tick";
-        game.go("<btn>check1");
+        game.choose("<btn>check1");
         game.shot("deletion_question");
-        game.go("<btn>yes");
+        game.choose("<btn>yes");
     };
     const auto signInAgain = [&] {
         ASSERT_TRUE(game.reach(SCENE_LOGIN));
@@ -164,11 +164,11 @@ TEST(Deletion, IsAskedTakenBackAndDoneAfterItsPeriod) {
     };
     ask();
     game.shot("deletion_accepted");
-    game.go("<btn>confirm");
+    game.choose("<btn>confirm");
     signInAgain();
     ASSERT_TRUE(game.travelUntil([] { return WithDrawalCancelPopup::s_iProcessObjCnt == 1; }));
     game.shot("deletion_pending");
-    game.go("<btn>yes");
+    game.choose("<btn>yes");
     EXPECT_EQ(WithDrawalNoticePopup::s_iProcessObjCnt, 0) << "who keeps the account is not told the opposite";
     signInAgain();
     ASSERT_TRUE(game.reach(SCENE_LOBBY));
@@ -191,7 +191,7 @@ TEST(Deletion, IsAskedTakenBackAndDoneAfterItsPeriod) {
 TEST(Deletion, EndsInARefusedSignInAndANewPlayer) {
     Visit game;
     for (const char* button : {"<btn>setting", "<btn>sub_title_grey3", "<btn>delete", "<btn>check1", "<btn>yes"})
-        game.go(button);
+        game.choose(button);
     game.server.stop();
     mirel2d::Clock::advance(kWithdrawalSeconds + 60);
     game.server.start();
@@ -208,11 +208,11 @@ TEST(Deletion, EndsInARefusedSignInAndANewPlayer) {
 TEST(Settings, ABoardCanBeChosenOnlyOnceItIsOwned) {
     Visit game;
     const auto chooseMaple = [&] {
-        game.go("<btn>setting");
-        game.go("<btn>sub_title_grey2");
-        game.go(game.find("<btn>select", game.findAll<SettingBoardItem>().at(1)));
+        game.choose("<btn>setting");
+        game.choose("<btn>sub_title_grey2");
+        game.choose(game.find("<btn>select", game.findAll<SettingBoardItem>().at(1)));
         game.runFor(1.5, 0.1);
-        game.go("<btn>apply");
+        game.choose("<btn>apply");
         game.dismissAll();
         return GetPlayerMgr()->settings.boardtype;
     };
@@ -231,9 +231,9 @@ TEST(Settings, ChangeTheBoardItsSoundAndItsMagnifierInARunningGame) {
     const mirel2d::Color4B before = ground();
     game.server.service<server::Items>().giveDays(game.account(), Spec()->boards().at(2).itemCode, 30);
     for (const char* button : {"<btn>setting", "<btn>zoom_onoff", "<btn>sub_title_grey2", "<btn>movetype_3"})
-        go(button);
-    go(game.find("<btn>select", game.findAll<SettingBoardItem>().at(2)));
-    go("<btn>apply");
+        choose(button);
+    choose(game.find("<btn>select", game.findAll<SettingBoardItem>().at(2)));
+    choose("<btn>apply");
     EXPECT_FALSE(isNear(ground(), before));
 
     game.press(crossing({9, 9}));
@@ -250,13 +250,13 @@ TEST(Profile, OfAnotherPlayerComesFromTheServerAndIsRedrawnInPlace) {
     const server::Account& bot = *game.server.service<server::HousePlayers>().clubOf(46).reluctant;
     GetPacketProcessMan()->SP_SV_ASK_USERINFO(0, bot.userNum, UTF16StringEx(bot.id.c_str()), 1);
     game.rest();
-    EXPECT_TRUE(game.shows(bot.nickname, BaseZ4Popup::topmost()));
+    EXPECT_TRUE(screenSays(bot.nickname, BaseZ4Popup::topmost()));
     game.shot("profile_other");
     postNotification("REFRESH_USER_UI");
-    game.go("<btn>9");
+    game.choose("<btn>9");
     EXPECT_THAT(game.findAll<NineInfoLayer>(), testing::SizeIs(1));
 
-    game.go("<btn>add3");
-    game.go("<btn>yes");
+    game.choose("<btn>add3");
+    game.choose("<btn>yes");
     EXPECT_TRUE(CommunityMgr()->CheckBadManByID(UTF16StringEx(bot.id.c_str())));
 }

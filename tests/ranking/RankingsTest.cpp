@@ -16,19 +16,19 @@
 
 TEST(Rankings, EachTabHasItsPlacesItsRulesAndItsRewards) {
     Visit game;
-    game.go("<btn>ranking");
+    game.choose("<btn>ranking");
     const std::pair<std::string, const char*> tabs[] = {{"goldranking", "<btn>reward_info_goldrank"},
                                                         {"betwin", "<btn>btn_reward"},
                                                         {"9ranking", "<btn>reward_info"}};
     for (const auto& [tab, rewards] : tabs) {
         if (tab != tabs[0].first)
-            game.go("<btn>" + tab);
-        EXPECT_TRUE(game.shows("Bot ", BaseZ4Popup::topmost())) << "the house players bring a past to " << tab;
+            game.choose("<btn>" + tab);
+        EXPECT_TRUE(screenSays("Bot ", BaseZ4Popup::topmost())) << "the house players bring a past to " << tab;
         game.shot("ranking_" + tab);
         for (const auto& [button, picture] : {std::pair{"<btn>count_info", "_rules"}, {rewards, "_rewards"}}) {
-            game.go(button);
+            game.choose(button);
             game.shot("ranking_" + tab + picture);
-            game.back();
+            game.goBack();
         }
     }
     game.dismissAll();
@@ -36,8 +36,8 @@ TEST(Rankings, EachTabHasItsPlacesItsRulesAndItsRewards) {
     game.add(RankingPopupIOS::createPopup());
     game.rest();
     game.shot("ranking_single_tab");
-    game.go("<btn>left");
-    EXPECT_TRUE(game.shows(tableText("IDSM_FORMAT_YEAR_MONTH", 2025, 5), BaseZ4Popup::topmost()));
+    game.choose("<btn>left");
+    EXPECT_TRUE(screenSays(tableText("IDSM_FORMAT_YEAR_MONTH", 2025, 5), BaseZ4Popup::topmost()));
 }
 
 TEST(Rankings, AWonGameCountsAndItsRewardIsCollectedOnceWhenTheMonthHasTurned) {
@@ -64,15 +64,15 @@ TEST(Rankings, AWonGameCountsAndItsRewardIsCollectedOnceWhenTheMonthHasTurned) {
     game.rest();
     game.dismissAll();
     for (const char* button : {"<btn>ranking", "<btn>left"})
-        game.go(button);
+        game.choose(button);
     game.shot("ranking_reward_due");
-    EXPECT_TRUE(game.shows("90,000,000", BaseZ4Popup::topmost()));
+    EXPECT_TRUE(screenSays("90,000,000", BaseZ4Popup::topmost()));
     const int64_t before = game.account().money().gold;
     const Stage::Spot collect("<btn>reward_goldrank");
-    game.go(collect);
+    game.choose(collect);
     game.shot("ranking_reward_paid");
     game.runFor(4, 0.5);
-    game.go(collect);
+    game.choose(collect);
     EXPECT_EQ(game.account().money().gold - before, 90'000'000);
     EXPECT_EQ(int64_t{GetPlayerMgr()->GetUserInfo().money}, game.account().money().gold);
 }
@@ -88,26 +88,26 @@ TEST(Rankings, AStreakIsSavedOnceAndTheOtherTwoRewardsPayWhatTheirButtonsShow) {
     });
     game.server.service<server::Items>().give(game.account(), kStreakProtectionItemCode, 2);
     for (const char* button : {"<btn>ranking", "<btn>betwin", "<btn>btn_protect", "<btn>yes"})
-        game.go(button);
+        game.choose(button);
     EXPECT_EQ(seasons.recordOf(game.account(), seasons.current()).streak, 2);
     game.shot("ranking_streak_saved");
-    game.back();
+    game.goBack();
     GetPacketProcessMan()->SP_REQ_BATTING_WINNER_PROTECT();
     game.rest();
     EXPECT_EQ(game.server.service<server::Items>().count(game.account(), kStreakProtectionItemCode), 1);
 
     const auto collect = [&](const char* button, int64_t gold, auto askAgain) {
-        game.go("<btn>left");
-        EXPECT_TRUE(game.shows(NumToStringByComma(gold), BaseZ4Popup::topmost()));
+        game.choose("<btn>left");
+        EXPECT_TRUE(screenSays(NumToStringByComma(gold), BaseZ4Popup::topmost()));
         game.shot(std::string("ranking_tall_") + (button + 5));
         const int64_t before = game.account().money().gold;
-        game.go(button);
+        game.choose(button);
         askAgain();
         game.runFor(4, 0.5);
         EXPECT_EQ(game.account().money().gold - before, gold);
         EXPECT_FALSE(game.find(button));
     };
     collect("<btn>reward_betting", 3'000'000, [] { GetPacketProcessMan()->SP_REQ_BATTING_WINNER_REWARD(2025, 5); });
-    game.go("<btn>9ranking");
+    game.choose("<btn>9ranking");
     collect("<btn>reward_9", 5'000'000, [] { GetPacketProcessMan()->SP_REQ_RATING_GAME_GET_REWARD(2025, 5, 9); });
 }

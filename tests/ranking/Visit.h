@@ -10,22 +10,13 @@
 class Visit : public Journey {
 public:
     using Journey::Journey;
-    using Journey::shows;
-
-    void rest() {
-        settle();
-        runFor(0.5, 0.1);
-        settle();
-    }
-    void go(Spot button) { tap(button), rest(); }
-    void back() { pressBack(), rest(); }
 
     /// Goes back until a popup of that class is on top, or none is left.
     template <class Popup>
     void dismissAllOver() {
         for (int left = 5; left > 0 && BaseZ4Popup::topmost() && !dynamic_cast<Popup*>(BaseZ4Popup::topmost());
              --left)
-            back();
+            goBack();
     }
     void dismissAll() { dismissAllOver<mirel2d::Scene>(); }
     /// For a popup that no button opens.
@@ -34,13 +25,4 @@ public:
         shot(picture);
         popup->CloseForce();
     }
-
-    static mirel2d::CCZ4Font* labelOf(const std::string& text, mirel2d::Node* root = nullptr) {
-        for (mirel2d::CCZ4Font* label : findAll<mirel2d::CCZ4Font>(root)) {
-            if (label->getText().find(text) != std::string::npos)
-                return label;
-        }
-        return nullptr;
-    }
-    static bool shows(const std::string& text, mirel2d::Node* root) { return labelOf(text, root); }
 };

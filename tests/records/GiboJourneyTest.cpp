@@ -19,10 +19,6 @@ namespace {
 struct Reader : Journey {
     using Journey::Journey;
 
-    void press(Spot spot) {
-        tap(spot);
-        settle();
-    }
     void enterList(const char* choice) {
         tap("<btn>gibo");
         runFor(0.5, 0.1);
@@ -60,7 +56,7 @@ TEST(GiboJourney, AGameJustPlayedIsListedAndReplaysToTheSameEnd) {
     game.enterList("<btn>2");
     EXPECT_TRUE(game.shows("IDSM_NO_GIBO"));
     game.shot("records_empty");
-    game.press("<btn>9");
+    game.choose("<btn>9");
     EXPECT_TRUE(game.shows("Black wins by resignation"));
     EXPECT_TRUE(game.shows("Dolsori")) << "without a rank on nine lines";
     game.shot("records_own");
@@ -95,7 +91,7 @@ TEST(GiboJourney, ProfessionalRecordsArePagedAndSearched) {
     ASSERT_GT(pages, 20);
     game.shot("records_pro");
     const int first = lists.m_vecProGibo.at(0).number;
-    game.press("<btn>right");
+    game.choose("<btn>right");
     EXPECT_TRUE(game.shows("2 / " + std::to_string(pages)));
     EXPECT_NE(+lists.m_vecProGibo.at(0).number, first);
 
@@ -114,13 +110,13 @@ TEST(GiboJourney, ProfessionalRecordsArePagedAndSearched) {
     game.resize(480, 1060);
     game.setNotch(40, 20);
     game.shot("records_search_tall");
-    game.press("<btn>reset");
+    game.choose("<btn>reset");
     EXPECT_EQ(lists.m_totalPage, pages);
 
-    game.press("<btn>right");
-    game.press("<btn>select0");
+    game.choose("<btn>right");
+    game.choose("<btn>select0");
     game.picture().save("records_selector");
-    game.press("<btn>select2");
+    game.choose("<btn>select2");
     EXPECT_EQ(lists.m_tabType, GIBOTAB_MINE);
     EXPECT_TRUE(game.shows("1 / 1"));
 }

@@ -19,14 +19,8 @@ constexpr int kDiamondReward = 1001, kGoldReward = 2101, kHintReward = 3101, kSi
 struct Shopper : Journey {
     using Journey::Journey;
 
-    /// Lets a popup open or close, and the server answer.
-    void press(Spot spot) {
-        tap(spot);
-        runFor(0.5, 0.1);
-        settle();
-    }
     void enterShop(const char* choice) {
-        press("<btn>store");
+        choose("<btn>store");
         tap(choice);
         ASSERT_TRUE(reach(SCENE_SHOP));
         runFor(0.3, 0.1);
@@ -38,12 +32,8 @@ struct Shopper : Journey {
         }
         return nullptr;
     }
-    void awaitNotice() { runFor(3.5, 0.5); }
     void mail(int reward, std::optional<int> days = {}) {
         server.service<server::Mail>().send(account(), reward, days);
-    }
-    static bool isEnabled(const char* button) {
-        return static_cast<mirel2d::CCZ4MenuItemSprite*>(find(button))->isEnabled();
     }
 };
 
@@ -54,7 +44,7 @@ TEST(ShopJourney, EveryTabHasOffers) {
     game.shot("shop_premium");
     for (const auto& [button, name] :
          {std::pair{"<btn>cry_charge", "diamonds"}, {"<btn>board_d", "boards"}, {"<btn>item_d", "items"}}) {
-        game.press(button);
+        game.choose(button);
         EXPECT_GE(game.findAll<ShopItem>().size(), 3u) << name;
         game.shot(std::string("shop_") + name);
     }
@@ -62,7 +52,7 @@ TEST(ShopJourney, EveryTabHasOffers) {
     game.setNotch(40, 20);
     game.shot("shop_tall");
 
-    game.press("<btn>info");
+    game.choose("<btn>info");
     game.shot("shop_info");
     game.pressBack();
     game.runFor(0.5, 0.1);
@@ -75,7 +65,7 @@ TEST(ShopJourney, ABoardIsPaidOnceComesByMailAndOutlastsARestart) {
     Shopper game;
     game.server.setMoney(game.account(), {0, 2 * kMaplePrice});
     game.enterShop("<btn>3");
-    game.press(game.offer(kMapleOffer));
+    game.choose(game.offer(kMapleOffer));
     game.shot("shop_question");
     const Stage::Spot yes("<btn>yes");
     game.tap(yes);
@@ -86,10 +76,10 @@ TEST(ShopJourney, ABoardIsPaidOnceComesByMailAndOutlastsARestart) {
     EXPECT_TRUE(game.find("<scene>new"));
     EXPECT_FALSE(GetPlayerMgr()->HasMobileItem(kMapleItem));
 
-    game.press("<btn>receive");
-    game.press("<btn>get");
+    game.choose("<btn>receive");
+    game.choose("<btn>get");
     EXPECT_TRUE(game.shows("Maple board (90 days)"));
-    game.press("<btn>confirm");
+    game.choose("<btn>confirm");
     EXPECT_TRUE(game.shows("IDSM_NO_RECEIVE_MSG"));
     EXPECT_FALSE(game.find("<scene>new"));
     game.shot("mail_empty");
@@ -118,10 +108,10 @@ TEST(ShopJourney, WhoIsTooPoorIsShownTheWayToMore) {
     Shopper game;
     game.server.setMoney(game.account(), {0, kMaplePrice - 1});
     game.enterShop("<btn>3");
-    game.press(game.offer(kMapleOffer));
+    game.choose(game.offer(kMapleOffer));
     EXPECT_TRUE(game.shows("IDSM_BUY_NOTICE_LACK_DIAMOND"));
-    game.press("<btn>yes");
-    game.press(game.offer(kDiamondReward));
+    game.choose("<btn>yes");
+    game.choose(game.offer(kDiamondReward));
     EXPECT_TRUE(game.shows("IDSM_SHOP_LACK_GOLD"));
     EXPECT_EQ(game.account().money().diamonds, kMaplePrice - 1);
 }
@@ -129,23 +119,23 @@ TEST(ShopJourney, WhoIsTooPoorIsShownTheWayToMore) {
 TEST(ShopJourney, AMembershipStartsWhenItIsReceived) {
     Shopper game;
     game.enterShop("<btn>1");
-    game.press(game.offer(1, "<btn>btn1"));
-    game.press("<btn>yes");
+    game.choose(game.offer(1, "<btn>btn1"));
+    game.choose("<btn>yes");
     game.awaitNotice();
-    game.press(game.offer(1, "<btn>btn1"));
+    game.choose(game.offer(1, "<btn>btn1"));
     EXPECT_TRUE(game.shows("IDSM_SHOP_BUY_ERR_3"));
     game.awaitNotice();
 
-    game.press("<btn>receive");
-    EXPECT_FALSE(game.isEnabled("<btn>receiveall"));
-    game.press("<btn>get");
+    game.choose("<btn>receive");
+    EXPECT_FALSE(isEnabled(game.find("<btn>receiveall")));
+    game.choose("<btn>get");
     EXPECT_TRUE(GetPlayerMgr()->HasRunningPremium());
 
     game.server.restart();
     game.restartClient();
     EXPECT_TRUE(GetPlayerMgr()->HasRunningPremium());
     game.enterShop("<btn>1");
-    game.press(game.offer(2, "<btn>btn2"));
+    game.choose(game.offer(2, "<btn>btn2"));
     EXPECT_TRUE(game.shows("IDSM_SHOP_BUY_ERR_1"));
 }
 
@@ -156,11 +146,11 @@ TEST(MailJourney, ReceivingAllSumsUpAndLeavesMemberships) {
     game.mail(kGoldReward, 2);
     const server::Money before = game.account().money();
     game.runFor(90, 30);
-    game.press("<btn>receive");
+    game.choose("<btn>receive");
     EXPECT_TRUE(game.shows("1 d 23 h left"));
     game.shot("mail_box");
 
-    game.press("<btn>receiveall");
+    game.choose("<btn>receiveall");
     EXPECT_TRUE(game.shows("Diamonds : 200"));
     game.shot("mail_received");
     EXPECT_EQ(GetPlayerMgr()->diamonds, before.diamonds + 200);

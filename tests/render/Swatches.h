@@ -3,16 +3,11 @@
 #include "mirel2d/render/CustomCommand.h"
 #include "mirel2d/render/Renderer.h"
 #include "mirel2d/scene/LayerColor.h"
+#include "tests/support/Colours.h"
 
 #include <functional>
 
 // Plain colours and the two simplest nodes, for tests that look at pixels.
-
-inline constexpr mirel2d::Color4B kBlack{0, 0, 0, 255};
-inline constexpr mirel2d::Color4B kWhite{255, 255, 255, 255};
-inline constexpr mirel2d::Color4B kRed{255, 0, 0, 255};
-inline constexpr mirel2d::Color4B kGreen{0, 255, 0, 255};
-inline constexpr mirel2d::Color4B kBlue{0, 0, 255, 255};
 
 inline mirel2d::LayerColor* swatch(mirel2d::Color4B color, const mirel2d::Rect& rect) {
     auto* layer = mirel2d::LayerColor::create(color, rect.size.width, rect.size.height);

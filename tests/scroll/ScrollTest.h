@@ -1,6 +1,7 @@
 #pragma once
 
 #include "mirel2d/scene/LayerColor.h"
+#include "tests/support/Colours.h"
 #include "tests/support/Stage.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"
 
@@ -11,8 +12,6 @@
 #include <vector>
 
 inline constexpr const char* kFile = "spr/scroll_test.z4spr";
-inline constexpr mirel2d::Color4B kRed{255, 0, 0, 255};
-inline constexpr mirel2d::Color4B kBlack{0, 0, 0, 255};
 
 using Log = std::vector<std::string>;
 

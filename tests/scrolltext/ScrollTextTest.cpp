@@ -1,5 +1,6 @@
 #include "mirel2d/input/Wheel.h"
 #include "state/cStringTable.h"
+#include "tests/support/Colours.h"
 #include "tests/support/Stage.h"
 #include "text/CCScrollText.h"
 #include "z4render/layer/CCZ4UILayer.h"
@@ -10,7 +11,6 @@ using namespace mirel2d;
 
 namespace {
 
-constexpr Color4B kBlack{0, 0, 0, 255};
 constexpr Rect kLine{100, 400, 200, 30};
 constexpr Rect kColumn{100, 400, 200, 120};
 

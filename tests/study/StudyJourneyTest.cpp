@@ -28,12 +28,6 @@ struct Student : Journey {
         tap(spot);
         ASSERT_TRUE(reach(scene));
     }
-    /// Lets a popup open or close, the server answer and the record reply.
-    void press(Spot spot) {
-        tap(spot);
-        runFor(0.8, 0.1);
-    }
-    void awaitNotice() { runFor(3.5, 0.5); }
     static mirel2d::Node* row(int tag, const char* button) {
         for (auto* row : findAll<StudyRow>()) {
             if (row->getTag() == tag)
@@ -42,15 +36,16 @@ struct Student : Journey {
         return nullptr;
     }
     void openFirstProblem(int group) {
-        press("<btn>tab2");
-        press(row(group, "<btn>btn_go"));
+        choose("<btn>tab2");
+        choose(row(group, "<btn>btn_go"));
         goBy(row(0, "<btn>see"), SCENE_MYOSU_PLAY);
         awaitNotice();
     }
 
     void answer(tagPOINTTTYPE point) {
         tap(crossing(point));
-        press("<btn>chacksu");
+        tap("<btn>chacksu");
+        runFor(0.8, 0.1); // the record replies
     }
     void solve() {
         for (tagPOINTTTYPE next; state() == BoardLayerQuiz::kSolving; answer(next))
@@ -58,9 +53,6 @@ struct Student : Journey {
     }
     static int state() { return static_cast<BoardLayerQuiz&>(shownBoard()).GetState(); }
     static int node() { return GetRuleMgr()->GetCurrNode(shownBoard().GetRuleBoardId()); }
-    static bool isEnabled(mirel2d::Node* button) {
-        return static_cast<mirel2d::CCZ4MenuItemSprite*>(button)->isEnabled();
-    }
 };
 
 constexpr tagPOINTTTYPE kWrongInFirstProblem{6, 6};
@@ -74,12 +66,12 @@ TEST_P(ProblemGroup, IsSolvedByTapsFromFirstToLast) {
     game.openFirstProblem(group);
     for (int stage = 0; stage < count; ++stage) {
         ASSERT_EQ(MyosuMgr()->GetCurrentIndex(), stage);
-        EXPECT_FALSE(game.isEnabled(game.find("<btn>next_question")));
+        EXPECT_FALSE(isEnabled(game.find("<btn>next_question")));
         if (stage == group / 100 + 1)
             game.shot("problem_" + std::to_string(group));
         game.solve();
         ASSERT_EQ(game.state(), BoardLayerQuiz::kSolved) << stage;
-        game.press("<btn>next_question");
+        game.choose("<btn>next_question");
         game.awaitNotice();
     }
     EXPECT_EQ(MyosuMgr()->playInfo().GetCurrentStage(group), count);
@@ -94,14 +86,14 @@ TEST(StudyJourney, ThreeTriesADayAreFreeAndHintsCostGold) {
     EXPECT_TRUE(game.shows("IDSM_MYOSU_FAILED"));
     game.picture().save("problem_failed");
     for (const int left : {1, 0}) {
-        game.press("<btn>resume");
+        game.choose("<btn>resume");
         EXPECT_TRUE(game.shows(tableText("IDSM_MYOSU_NOTICE_COUNT", left)));
         game.awaitNotice();
     }
     game.answer(kWrongInFirstProblem);
-    game.press("<btn>resume");
+    game.choose("<btn>resume");
     EXPECT_TRUE(game.shows("IDSM_MYOSU_RETRY"));
-    game.press("<btn>yes");
+    game.choose("<btn>yes");
     EXPECT_EQ(game.state(), BoardLayerQuiz::kSolving);
     EXPECT_EQ(game.account().money().gold, gold - Study::kTryPrice);
 
@@ -110,43 +102,43 @@ TEST(StudyJourney, ThreeTriesADayAreFreeAndHintsCostGold) {
     game.restartClient();
     game.enter();
     game.openFirstProblem(1);
-    game.press("<btn>next");
-    game.press("<btn>yes");
+    game.choose("<btn>next");
+    game.choose("<btn>yes");
     game.runFor(0.5, 0.1);
     EXPECT_EQ(game.state(), BoardLayerQuiz::kSolved);
     EXPECT_EQ(game.account().money().gold, gold - Study::kTryPrice - Study::kHintPrice);
 
-    game.press("<btn>exit");
+    game.choose("<btn>exit");
     game.goBy("<btn>yes", SCENE_MYOSU_LOBBY);
-    EXPECT_TRUE(game.isEnabled(game.row(1, "<btn>see")));
-    EXPECT_FALSE(game.isEnabled(game.row(2, "<btn>see")));
+    EXPECT_TRUE(isEnabled(game.row(1, "<btn>see")));
+    EXPECT_FALSE(isEnabled(game.row(2, "<btn>see")));
     game.shot("study_problems");
-    game.press("<btn>back");
+    game.choose("<btn>back");
     game.shot("study_groups");
 }
 
 TEST(StudyJourney, WhatComesLateDoesNotPlayInTheNextAttempt) {
     Student game;
     game.openFirstProblem(1);
-    game.press("<btn>next");
-    game.press("<btn>no");
+    game.choose("<btn>next");
+    game.choose("<btn>no");
     game.answer(kWrongInFirstProblem);
     MsgInterfaceMgr()->ShowUserMyosuUseHintResult(Study::kHintGiven);
     game.runFor(1, 0.1);
     EXPECT_EQ(game.state(), BoardLayerQuiz::kFailed);
 
-    game.press("<btn>resume");
+    game.choose("<btn>resume");
     game.awaitNotice();
     game.tap(crossing({3, 4}));
     game.tap("<btn>chacksu");
-    game.press("<btn>resume"); // while the reply is pending
+    game.choose("<btn>resume"); // while the reply is pending
     EXPECT_EQ(game.node(), 0);
     EXPECT_EQ(MyosuMgr()->playInfo().GetCurrentStage(1), 0);
 
     game.server.setMoney(game.account(), {});
     game.awaitNotice();
-    game.press("<btn>next");
-    game.press("<btn>yes");
+    game.choose("<btn>next");
+    game.choose("<btn>yes");
     game.runFor(0.5, 0.1);
     EXPECT_TRUE(game.shows("IDSM_MYOSU_LACK_MONEY"));
     game.goBy("<btn>yes", SCENE_SHOP);
@@ -156,9 +148,9 @@ TEST(StudyJourney, TheDaysProblemsAreFreeAndChangeWithTheDay) {
     Student game;
     game.goBy("<btn>board5", SCENE_MYOSU_PLAY);
     const int first = MyosuMgr()->GetCurrentIndex();
-    game.press("<btn>next");
+    game.choose("<btn>next");
     EXPECT_EQ(game.node(), 2) << "the hint and its reply";
-    game.press("<btn>play");
+    game.choose("<btn>play");
     game.picture().save("problem_try_out");
     game.pressBack();
     game.runFor(0.5, 0.1);
@@ -183,43 +175,43 @@ TEST(StudyJourney, TheDaysProblemsAreFreeAndChangeWithTheDay) {
 TEST(StudyJourney, ACourseIsBoughtALessonSteppedThroughAndAQuizFailedAndPassed) {
     Student game;
     game.server.setMoney(game.account(), {0, 149});
-    game.press("<btn>tab3");
+    game.choose("<btn>tab3");
     game.shot("study_courses");
-    game.press(game.row(3, "<btn>btn_cry"));
+    game.choose(game.row(3, "<btn>btn_cry"));
     EXPECT_TRUE(game.shows("IDSM_BUY_NOTICE_LACK_DIAMOND"));
     game.goBy("<btn>yes", SCENE_SHOP);
     game.goBy("<btn>back", SCENE_LOBBY);
     game.enter();
-    game.press("<btn>tab3");
-    game.press(game.row(2, "<btn>btn_cry"));
-    game.press("<btn>yes");
+    game.choose("<btn>tab3");
+    game.choose(game.row(2, "<btn>btn_cry"));
+    game.choose("<btn>yes");
     EXPECT_EQ(GetPlayerMgr()->diamonds, 49);
 
     game.server.restart();
     game.restartClient();
     game.enter();
-    game.press("<btn>tab3");
-    game.press(game.row(2, "<btn>btn_go"));
+    game.choose("<btn>tab3");
+    game.choose(game.row(2, "<btn>btn_go"));
     game.shot("study_lessons");
     game.goBy(game.row(0, "<btn>see"), SCENE_MYOSU_STUDY);
     game.tap(crossing({9, 9}));
     EXPECT_TRUE(game.shows(GetRuleMgr()->GetComment(RULEBOARD_STUDY)));
     game.shot("lesson");
-    while (game.isEnabled(game.find("<btn>next_question")))
-        game.press("<btn>next_question");
+    while (isEnabled(game.find("<btn>next_question")))
+        game.choose("<btn>next_question");
     EXPECT_TRUE(game.shows("IDSM_STUDY_END"));
     game.tap("<btn>previous_question");
     EXPECT_EQ(game.node(), 4);
 
     game.goBy("<btn>exit", SCENE_MYOSU_LOBBY);
     game.goBy(game.row(2, "<btn>see"), SCENE_MYOSU_STUDY);
-    EXPECT_FALSE(game.isEnabled(game.find("<btn>next_question"))) << "it would give the answer away";
+    EXPECT_FALSE(isEnabled(game.find("<btn>next_question"))) << "it would give the answer away";
     game.answer({1, 0});
     EXPECT_EQ(game.state(), BoardLayerQuiz::kFailed);
     EXPECT_EQ(game.node(), 2) << "the wrong line has played itself out";
     game.runFor(1.2, 0.1);
     game.shot("quiz_failed");
-    game.press("<btn>resume");
+    game.choose("<btn>resume");
     game.solve();
     EXPECT_EQ(game.state(), BoardLayerQuiz::kSolved);
     EXPECT_EQ(shownStones()[0][0], STONE_BLACK);

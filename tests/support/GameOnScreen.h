@@ -4,27 +4,14 @@
 
 #include "room/online/GameScene.h"
 #include "tests/support/BoardOnStage.h"
+#include "tests/support/OnScreen.h"
 #include "tests/support/Stage.h"
 #include "ui/layer/CCZ4UILayerEx.h"
 #include "ui/widgets/cImgNumber.h"
 #include "z4render/label/CCZ4Font.h"
 #include "z4render/menu/CCZ4MenuItemSprite.h"
 
-#include <algorithm>
 #include <string>
-
-/// Whether a visible label holds these words.
-inline bool screenSays(const std::string& words) {
-    return std::ranges::any_of(Stage::findAll<mirel2d::CCZ4Font>(), [&](const auto* label) {
-        return label->getText().find(words) != std::string::npos;
-    });
-}
-
-/// Whether the button is shown and can be pressed.
-inline bool isOffered(const char* button) {
-    const auto* item = dynamic_cast<mirel2d::CCZ4MenuItemSprite*>(Stage::find(button));
-    return item && item->isEnabled();
-}
 
 /// The clock on a card, as "12:08".
 inline std::string clockOf(int colour) {

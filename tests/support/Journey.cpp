@@ -21,6 +21,9 @@ using namespace mirel2d;
 namespace {
 
 constexpr double kLongFrameSeconds = 0.1;
+constexpr double kWaitingFrameSeconds = 0.5;
+constexpr double kPopupSeconds = 0.6;
+constexpr double kNoticeSeconds = 3.5;
 constexpr double kSkippedIntroSeconds = 5;
 /// A request is sent in one frame and answered in the next.
 constexpr int kQuietFrames = 3;
@@ -122,11 +125,29 @@ void Journey::settle() {
     }
 }
 
+void Journey::rest() {
+    settle();
+    runFor(kPopupSeconds, kLongFrameSeconds);
+    settle();
+}
+
+void Journey::choose(Spot spot) {
+    tap(spot);
+    rest();
+}
+
+void Journey::goBack() {
+    pressBack();
+    rest();
+}
+
+void Journey::awaitNotice() {
+    runFor(kNoticeSeconds, kWaitingFrameSeconds);
+}
+
 bool Journey::shows(const std::string& textOrId) const {
     const MayBeMissing noId;
-    const std::string text = cStringTable::sharedClass()->getText(textOrId);
-    return std::ranges::any_of(findAll<CCZ4Font>(),
-                               [&](const CCZ4Font* label) { return label->getText().find(text) != text.npos; });
+    return screenSays(cStringTable::sharedClass()->getText(textOrId));
 }
 
 server::Account& Journey::account() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "flow/cSceneBase.h"
+#include "tests/support/OnScreen.h"
 #include "tests/support/Stage.h"
 #include "tests/support/TestServer.h"
 
@@ -57,6 +58,14 @@ public:
     [[nodiscard]] bool travelUntil(const std::function<bool()>& condition, double seconds = 20);
     /// Frames until the server and the client have nothing more to tell each other.
     void settle();
+    /// The same, and until popups have opened or closed.
+    void rest();
+    /// A tap and a rest.
+    void choose(Spot spot);
+    /// The back key and a rest.
+    void goBack();
+    /// Until a notice that goes by itself has gone.
+    void awaitNotice();
     /// Whether a visible label holds that text, or the string table's text of that id.
     bool shows(const std::string& textOrId) const;
 

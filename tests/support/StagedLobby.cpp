@@ -125,9 +125,3 @@ std::string StagedLobby::textOf(std::string_view label, Node* root) {
     const auto* found = dynamic_cast<CCZ4Font*>(find(label, root));
     return found ? found->getText() : std::string();
 }
-
-bool StagedLobby::shows(std::string_view words) {
-    return std::ranges::any_of(findAll<CCZ4Font>(), [&](const CCZ4Font* label) {
-        return label->getText().find(words) != std::string::npos;
-    });
-}

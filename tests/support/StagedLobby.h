@@ -3,6 +3,7 @@
 #include "platform_common/ListModification.h"
 #include "server/Listener.h"
 #include "server/core/Wire.h"
+#include "tests/support/OnScreen.h"
 #include "tests/support/Stage.h"
 
 #include <deque>
@@ -49,7 +50,7 @@ public:
     /// The text of a visible label; empty when there is none of that name.
     static std::string textOf(std::string_view label, mirel2d::Node* root = nullptr);
     /// Whether a visible label has these words in it.
-    static bool shows(std::string_view words);
+    static bool shows(std::string_view words) { return screenSays(words); }
 
 private:
     void collect();
