@@ -68,7 +68,7 @@ int echo(server::Connection& connection, bool bundled) {
 
 /// One item is a request coded and sent over TCP, read and answered by the server, and the answer cut, decoded,
 /// dispatched and parsed.
-void RoundTrips(benchmark::State& state, bool bundled) {
+void roundTrips(benchmark::State& state, bool bundled) {
     NetworkManager& network = *GetNetworkMgr();
     server::Listener listener;
     network.ConnectToGameServer(listener.address(), listener.port());
@@ -95,8 +95,8 @@ void RoundTrips(benchmark::State& state, bool bundled) {
     state.counters["allocations"] = static_cast<double>(allocations);
     network.CloseGameServerSocket();
 }
-BENCHMARK_CAPTURE(RoundTrips, single, false);
-BENCHMARK_CAPTURE(RoundTrips, bundled, true);
+BENCHMARK_CAPTURE(roundTrips, single, false);
+BENCHMARK_CAPTURE(roundTrips, bundled, true);
 
 } // namespace
 

@@ -1,3 +1,5 @@
+// What the rules cost: playing moves, loading and replaying records, and counting.
+
 #include "rules/CKWBdRule.h"
 #include "tests/support/RealGames.h"
 
@@ -77,7 +79,7 @@ private:
 };
 
 /// Items are legal moves; choosing them, and the tries that are refused, are part of the time.
-void RandomGames(benchmark::State& state) {
+void randomGames(benchmark::State& state) {
     CBdRule rules;
     RandomPlayer player;
     std::int64_t moves = 0;
@@ -85,10 +87,10 @@ void RandomGames(benchmark::State& state) {
         moves += player.playOut(rules);
     state.SetItemsProcessed(moves);
 }
-BENCHMARK(RandomGames)->Unit(benchmark::kMicrosecond);
+BENCHMARK(randomGames)->Unit(benchmark::kMicrosecond);
 
 /// The rules alone: the same kind of games, chosen beforehand, and too many for the processor to learn by heart.
-void RandomGamesReplayed(benchmark::State& state) {
+void randomGamesReplayed(benchmark::State& state) {
     CBdRule rules;
     RandomPlayer player;
     std::vector<Vpoint> games(500);
@@ -108,9 +110,9 @@ void RandomGamesReplayed(benchmark::State& state) {
     }
     state.SetItemsProcessed(moves);
 }
-BENCHMARK(RandomGamesReplayed)->Unit(benchmark::kMicrosecond);
+BENCHMARK(randomGamesReplayed)->Unit(benchmark::kMicrosecond);
 
-void LoadAndReplay(benchmark::State& state, const char* name, int moves) {
+void loadAndReplay(benchmark::State& state, const char* name, int moves) {
     const std::string text = realGame(name);
     CKWBdRule board;
     for (auto _ : state) {
@@ -120,10 +122,10 @@ void LoadAndReplay(benchmark::State& state, const char* name, int moves) {
     if (board.GetCurrMove() != moves)
         state.SkipWithError("the record was not played to its end");
 }
-BENCHMARK_CAPTURE(LoadAndReplay, 235_moves, "M-76-3.sgf", 235)->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(LoadAndReplay, 250_moves, "M-69-3.mgt", 250)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(loadAndReplay, 235_moves, "M-76-3.sgf", 235)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(loadAndReplay, 250_moves, "M-69-3.mgt", 250)->Unit(benchmark::kMicrosecond);
 
-void CountFinishedBoard(benchmark::State& state) {
+void countFinishedBoard(benchmark::State& state) {
     CBdRule rules;
     RandomPlayer().playOut(rules);
     const Spoint noneDead;
@@ -137,6 +139,6 @@ void CountFinishedBoard(benchmark::State& state) {
         benchmark::DoNotOptimize(white + black);
     }
 }
-BENCHMARK(CountFinishedBoard)->Unit(benchmark::kMicrosecond);
+BENCHMARK(countFinishedBoard)->Unit(benchmark::kMicrosecond);
 
 } // namespace

@@ -1,3 +1,5 @@
+// What sprites cost to play and to make.
+
 #include "mirel2d/scene/Scene.h"
 #include "tests/support/Stage.h"
 #include "z4render/sprite/CCZ4Sprite.h"
@@ -11,7 +13,7 @@ namespace {
 constexpr const char* kArt = "spr/sprite_test.z4spr";
 
 /// The processor's share of a frame of 300 playing sprites; nothing is rasterised.
-void FrameOf300Sprites(benchmark::State& state) {
+void frameOf300Sprites(benchmark::State& state) {
     Stage stage({.launchGame = false});
     for (int i = 0; i < 300; ++i) {
         CCZ4Sprite* sprite = i % 2 ? CCZ4Sprite::spriteSceneWithFile(kArt, "slide")
@@ -23,11 +25,11 @@ void FrameOf300Sprites(benchmark::State& state) {
     }
     for (auto _ : state)
         stage.step();
-    state.counters["drawCalls"] = stage.drawCalls();
+    state.counters["draw calls"] = stage.drawCalls();
 }
-BENCHMARK(FrameOf300Sprites)->Unit(benchmark::kMicrosecond);
+BENCHMARK(frameOf300Sprites)->Unit(benchmark::kMicrosecond);
 
-void SpriteFromLoadedFile(benchmark::State& state) {
+void spriteFromLoadedFile(benchmark::State& state) {
     Stage stage({.launchGame = false});
     stage.add(CCZ4Sprite::spriteWithFile(kArt));
     for (auto _ : state) {
@@ -35,6 +37,6 @@ void SpriteFromLoadedFile(benchmark::State& state) {
         drainAutoreleasePool();
     }
 }
-BENCHMARK(SpriteFromLoadedFile)->Unit(benchmark::kMicrosecond);
+BENCHMARK(spriteFromLoadedFile)->Unit(benchmark::kMicrosecond);
 
 } // namespace

@@ -20,7 +20,7 @@ CCZ4FontEx* makeLabel(const std::string& text, Size box) {
 }
 
 /// From the marked-up text to placed letters, links and underlines.
-void ParseAndLayOut1000Letters(benchmark::State& state) {
+void parseAndLayOut1000Letters(benchmark::State& state) {
     const Stage stage({.launchGame = false});
     std::string text;
     for (int i = 0; i < 20; ++i)
@@ -34,10 +34,10 @@ void ParseAndLayOut1000Letters(benchmark::State& state) {
     }
     state.counters["letters"] = label->getStyleFont().getLetters().size();
 }
-BENCHMARK(ParseAndLayOut1000Letters)->Unit(benchmark::kMillisecond);
+BENCHMARK(parseAndLayOut1000Letters)->Unit(benchmark::kMillisecond);
 
 /// A frame, without the GL driver, in which so many of the labels get a new text.
-void FrameOf200Labels(benchmark::State& state) {
+void frameOf200Labels(benchmark::State& state) {
     Stage stage({.launchGame = false});
     Node* screen = stage.show(Node::create());
     std::vector<CCZ4FontEx*> labels;
@@ -56,6 +56,6 @@ void FrameOf200Labels(benchmark::State& state) {
     }
     state.counters["draw calls"] = stage.drawCalls();
 }
-BENCHMARK(FrameOf200Labels)->ArgName("changing")->Arg(0)->Arg(1)->Arg(200)->Unit(benchmark::kMillisecond);
+BENCHMARK(frameOf200Labels)->ArgName("changing")->Arg(0)->Arg(1)->Arg(200)->Unit(benchmark::kMillisecond);
 
 } // namespace

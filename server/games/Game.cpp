@@ -138,7 +138,7 @@ void Game::beginCount(int agreeingColour) {
     m_room.send(countAnswerMessage(*this, agreeingColour, true));
     m_counting = m_server.engine().count(Position::of(m_board), [this](std::optional<Score> score) {
         if (!score)
-            return finish({.reason = RESULT_ENDING_I});
+            return finish(kVoidGame);
         m_score = std::move(score);
         finishByCount();
     });
@@ -220,7 +220,7 @@ bool Game::stopWaiting(int colour) {
     const Side& other = side(opponentOf(colour));
     if (!isPlayer(colour) || !other.absence || monotonicSeconds() - other.absentSince < kLeastWaitSeconds)
         return false;
-    finish(m_score ? m_score->result() : RecordResult{.reason = RESULT_ENDING_I});
+    finish(m_score ? m_score->result() : kVoidGame);
     return true;
 }
 

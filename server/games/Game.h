@@ -13,6 +13,9 @@ class Game;
 class Room;
 class Server;
 
+/// The result of a game that nobody has won, and that counts for nothing.
+inline constexpr RecordResult kVoidGame{.reason = RESULT_ENDING_I};
+
 struct GameEvents {
     Event<Game&> started;
     /// A stone or a pass; it is the last of the board's history.

@@ -1,6 +1,7 @@
 #include "server/games/Games.h"
 
 #include "server/accounts/Accounts.h"
+#include "server/accounts/Grades.h"
 #include "server/games/GameArchive.h"
 #include "server/games/GameMessages.h"
 #include "server/games/Outcome.h"
@@ -104,7 +105,7 @@ Game& Games::start(Room& room, Account& black) {
 }
 
 Account& Games::usualBlack(const Room& room) {
-    const int difference = gradeOf(*room.seats[0]) - gradeOf(*room.seats[1]);
+    const int difference = gradeOf(room.seats[0]->rank) - gradeOf(room.seats[1]->rank);
     if (difference == 0 || room.terms.kind == GameKind::Rating)
         return *room.seats[m_server.random(0, 1)];
     return *room.seats[difference > 0];
@@ -133,10 +134,10 @@ void Games::settle(const Game& game) {
         store.afterCommit(telling(resultMessage(game, game.result(), outcome)));
         if (!outcome.counts)
             return;
-        store.onRollback(telling(resultMessage(game, {.reason = RESULT_ENDING_I}, Outcome::none(game))));
+        store.onRollback(telling(resultMessage(game, kVoidGame, Outcome::none(game))));
         m_archive.keep(game, outcome.winnings);
         for (const int colour : {STONE_BLACK, STONE_WHITE}) {
-            const Outcome::Side& side = colour == STONE_BLACK ? outcome.black : outcome.white;
+            const Outcome::Side& side = outcome.side(colour);
             Account& player = game.player(colour);
             if (side.standing.rank != player.rank)
                 store.afterCommit(telling(rankMessage(game.room(), player, side.standing.rank)));

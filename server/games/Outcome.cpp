@@ -1,5 +1,6 @@
 #include "server/games/Outcome.h"
 
+#include "server/accounts/Grades.h"
 #include "server/games/Game.h"
 #include "server/games/Room.h"
 #include "server/shop/Benefits.h"
@@ -14,12 +15,15 @@ constexpr double kMostRatingPoints = 32;
 constexpr double kTenfoldOddsPoints = 400;
 constexpr int kLeastMovesForBonus = 50;
 constexpr int kHighestQuickRank = 42;
+/// Of the last twenty games, up to that rank and above it.
+struct Hurdles {
+    int winsToRise;
+    int lossesToFall;
+};
+constexpr Hurdles kQuickHurdles{9, 10};
+constexpr Hurdles kSlowHurdles{14, 13};
 constexpr int kHighestStreakRank = 49;
 constexpr uint32_t kStreak = 0b11111;
-constexpr int kRanksInGrade = 2;
-constexpr int kLowestRank = 6;
-constexpr int kHighestRank = 58;
-constexpr uint32_t kRecentGamesMask = (1 << 20) - 1;
 
 enum class Verdict { Win, Loss, Draw };
 
@@ -35,14 +39,14 @@ int ratingChange(int own, int other, Verdict verdict) {
 
 /// By the conditions that the client's profile shows.
 void reviewRank(Standing& standing) {
-    const bool quick = standing.rank <= kHighestQuickRank;
+    const Hurdles hurdles = standing.rank <= kHighestQuickRank ? kQuickHurdles : kSlowHurdles;
     const auto decides = [&](uint32_t results, int needed) {
         return std::popcount(results) >= needed ||
                (standing.rank <= kHighestStreakRank && (results & kStreak) == kStreak);
     };
-    const int step = decides(standing.recentWins, quick ? 9 : 14)                            ? +kRanksInGrade
-                     : decides(standing.recentGames & ~standing.recentWins, quick ? 10 : 13) ? -kRanksInGrade
-                                                                                             : 0;
+    const int step = decides(standing.recentWins, hurdles.winsToRise)                             ? +kRanksInGrade
+                     : decides(standing.recentGames & ~standing.recentWins, hurdles.lossesToFall) ? -kRanksInGrade
+                                                                                                  : 0;
     if (const int rank = std::clamp(standing.rank + step, kLowestRank, kHighestRank); step && rank != standing.rank)
         standing.startAtRank(rank);
 }
@@ -60,8 +64,8 @@ Standing standingAfter(const Game& game, int colour, Verdict verdict) {
     if (game.terms().kind == GameKind::Friendly)
         return standing;
     if (verdict != Verdict::Draw) {
-        standing.recentWins = (standing.recentWins << 1 | (verdict == Verdict::Win)) & kRecentGamesMask;
-        standing.recentGames = (standing.recentGames << 1 | 1) & kRecentGamesMask;
+        standing.recentWins = (standing.recentWins << 1 | (verdict == Verdict::Win)) & kAllRecentGames;
+        standing.recentGames = (standing.recentGames << 1 | 1) & kAllRecentGames;
     }
     // House players keep their ranks, so that every grade has its own.
     if (!player.isHouse()) {
@@ -79,7 +83,7 @@ Outcome Outcome::none(const Game& game) {
 
 Outcome Outcome::of(const Game& game) {
     Outcome outcome = none(game);
-    outcome.counts = game.result().reason != RESULT_ENDING_I && !game.room().billing.isLiveMatch;
+    outcome.counts = game.result().reason != kVoidGame.reason && !game.room().billing.isLiveMatch;
     if (!outcome.counts)
         return outcome;
 
@@ -87,7 +91,7 @@ Outcome Outcome::of(const Game& game) {
     for (const int colour : {STONE_BLACK, STONE_WHITE}) {
         const Account& player = game.player(colour);
         const Verdict verdict = !isPlayer(winner) ? Verdict::Draw : colour == winner ? Verdict::Win : Verdict::Loss;
-        Side& side = colour == STONE_BLACK ? outcome.black : outcome.white;
+        Side& side = outcome.side(colour);
         side.standing = standingAfter(game, colour, verdict);
 
         // Gold can be spent on estimates during the game; the stake comes before the cost.
@@ -98,7 +102,7 @@ Outcome Outcome::of(const Game& game) {
         if (verdict == Verdict::Loss)
             outcome.winnings = stake - stake * benefitsOf(game.player(winner).premiumCode).feePercent / 100;
     }
-    (winner == STONE_BLACK ? outcome.black : outcome.white).gain += outcome.winnings;
+    outcome.side(winner).gain += outcome.winnings;
     return outcome;
 }
 

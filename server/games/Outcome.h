@@ -1,5 +1,6 @@
 #pragma once
 
+#include "rules/Stone.h"
 #include "server/accounts/Account.h"
 
 namespace server {
@@ -23,6 +24,9 @@ struct Outcome {
     Side black = {};
     Side white = {};
     int64_t winnings = 0;
+
+    Side& side(int colour) { return colour == STONE_BLACK ? black : white; }
+    const Side& side(int colour) const { return colour == STONE_BLACK ? black : white; }
 
     static Outcome of(const Game& game);
     /// As if it were void.

@@ -56,15 +56,15 @@ Rooms::Rooms(Server& server) : m_accounts(server.service<Accounts>()) {
     server.turnEnded.subscribe([this] { closeIdleRooms(); });
 }
 
-Room& Rooms::open(Account& owner, Account& guest) {
+Room& Rooms::open(Account& owner, Account& opponent) {
     do
         m_lastNumber = m_lastNumber % kHighestRoomNumber + 1;
     while (m_rooms.contains(m_lastNumber));
 
     Room& room = m_rooms[m_lastNumber];
     room.number = static_cast<uint16_t>(m_lastNumber);
-    room.seats = {&owner, &guest};
-    room.users = {{0, &owner}, {1, &guest}};
+    room.seats = {&owner, &opponent};
+    room.users = {{0, &owner}, {1, &opponent}};
     changed();
     return room;
 }

@@ -25,7 +25,7 @@ public:
     Event<Room&> closing;
 
     /// With both of them in it. Telling them is the caller's part.
-    Room& open(Account& owner, Account& guest);
+    Room& open(Account& owner, Account& opponent);
 
     std::map<int, Room>& all() { return m_rooms; }
     /// These give null when there is none.

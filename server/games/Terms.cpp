@@ -5,12 +5,12 @@
 #include "platform_common/money/CBetRangeTable.h"
 #include "rules/Board.h"
 #include "server/accounts/Account.h"
+#include "server/accounts/Grades.h"
 #include "server/shop/Benefits.h"
 
 namespace server {
 namespace {
 
-constexpr int kNineDanRank = 58;
 constexpr TimeControl kRatingTime{.mainSeconds = 300, .periods = 3, .periodSeconds = 20};
 
 /// One step is the first move without komi; from two on they are stones.
@@ -53,7 +53,7 @@ std::optional<Terms> Terms::of(const BDPLAY& challenge) {
 Terms Terms::ofMatch(const Account& one, const Account& other, bool nineLines) {
     if (nineLines)
         return {.kind = GameKind::Rating, .lines = kRatingLines, .time = kRatingTime};
-    const int difference = std::abs(gradeOf(one) - gradeOf(other));
+    const int difference = std::abs(gradeOf(one.rank) - gradeOf(other.rank));
     Terms terms{.kind = difference == 0 ? GameKind::Graded : GameKind::Friendly};
     giveHandicap(terms, std::min(difference, kMaxHandicap));
     return terms;
@@ -73,10 +73,6 @@ int64_t Terms::costFor(const Account& player) const {
 
 bool Terms::isAffordableFor(const Account& player) const {
     return player.money().gold >= neededBy(player) && stake <= benefitsOf(player.premiumCode).stakeLimit;
-}
-
-int gradeOf(const Account& player) {
-    return std::min(player.rank, kNineDanRank) / 2;
 }
 
 } // namespace server

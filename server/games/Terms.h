@@ -54,7 +54,4 @@ struct Terms {
     bool isAffordableFor(const Account& player) const;
 };
 
-/// Two ranks make a grade, and each grade is worth one stone.
-int gradeOf(const Account& player);
-
 } // namespace server

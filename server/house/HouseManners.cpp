@@ -1,6 +1,7 @@
 #include "server/house/HouseManners.h"
 
 #include "platform_common/PlaySettingInfo.h"
+#include "server/accounts/Grades.h"
 #include "server/accounts/SignIn.h"
 #include "server/house/HousePlayers.h"
 #include "server/lobby/Challenges.h"
@@ -81,7 +82,7 @@ void HouseManners::propose(Room& room) {
 
 Account* HouseManners::freePlayerNear(int rank) const {
     Account* nearest = nullptr;
-    const auto distance = [&](const Account* player) { return std::abs(player->rank / 2 - rank / 2); };
+    const auto distance = [&](const Account* player) { return std::abs(gradeOf(player->rank) - gradeOf(rank)); };
     for (const HousePlayers::Club& club : m_house.clubs()) {
         for (Account* player : club.willing) {
             if ((!nearest || distance(player) < distance(nearest)) && !m_lobby.isBusy(*player))

@@ -86,7 +86,7 @@ void HousePlay::think(Game& game) {
 
 void HousePlay::act(Game& game, int colour, const std::optional<Choice>& choice) {
     if (!choice) // a failed engine is nobody's win
-        game.finish({.reason = RESULT_ENDING_I});
+        game.finish(kVoidGame);
     else if (choice->kind == Choice::Kind::Resign)
         game.resign(colour);
     else if (choice->kind == Choice::Kind::Pass || !game.play(colour, choice->point))

@@ -1,6 +1,7 @@
 #include "server/house/HousePlayers.h"
 
 #include "server/accounts/Accounts.h"
+#include "server/accounts/Grades.h"
 
 #include <algorithm>
 
@@ -23,7 +24,6 @@ constexpr const char* kHouseNames[] = {
     "Robin",  "Rowan",  "Sage",   "Slate",  "Snow",   "Sorrel", "Spruce", "Stork",  "Swan",   "Swift",  "Thyme",
     "Tiger",  "Tulip",  "Walnut", "Willow", "Wolf",   "Wren",   "Yew",    "Zephyr"};
 
-constexpr int kRanksInClub = 2;
 constexpr int kChampionPairs = 2;
 /// Korea, China, Japan and Taiwan.
 constexpr int kHouseNations = 4;
@@ -33,7 +33,7 @@ constexpr int64_t kLeastHouseGold = 5'000'000;
 
 HousePlayers::HousePlayers(Server& server) : m_server(server), m_accounts(server.service<Accounts>()) {
     server.store().transaction([this] {
-        for (int rank = kLowestRank; rank <= kHighestRank; rank += kRanksInClub)
+        for (int rank = kLowestRank; rank <= kHighestRank; rank += kRanksInGrade)
             m_clubs.push_back({{&hire(rank), &hire(rank)}, &hire(rank), {&hire(rank), &hire(rank)}});
         for (int pair = 0; pair < kChampionPairs; ++pair)
             m_champions.push_back({&hire(kHighestRank), &hire(kHighestRank)});
@@ -41,7 +41,7 @@ HousePlayers::HousePlayers(Server& server) : m_server(server), m_accounts(server
 }
 
 const HousePlayers::Club& HousePlayers::clubOf(int rank) const {
-    return m_clubs[(std::clamp(rank, kLowestRank, kHighestRank) - kLowestRank) / kRanksInClub];
+    return m_clubs[(std::clamp(rank, kLowestRank, kHighestRank) - kLowestRank) / kRanksInGrade];
 }
 
 void HousePlayers::refill(Account& player) {
@@ -65,7 +65,6 @@ Account& HousePlayers::hire(int rank) {
 }
 
 Standing HousePlayers::inventPast(const std::string& nickname, int rank) {
-    constexpr int kAllRecentGames = (1 << 20) - 1;
     Standing past{.nickname = nickname, .rank = rank, .nation = m_server.random(0, kHouseNations - 1)};
     past.games = {m_server.random(20, 200), m_server.random(20, 200), 0};
     past.gamesAtRank = {past.games.wins / 2, past.games.losses / 2, 0};

@@ -12,9 +12,6 @@ class Accounts;
 /// no person's can.
 class HousePlayers {
 public:
-    static constexpr int kLowestRank = 6;
-    static constexpr int kHighestRank = 58;
-
     /// Those of one grade.
     struct Club {
         /// They wait in the lobby and accept.

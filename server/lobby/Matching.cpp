@@ -1,6 +1,7 @@
 #include "server/lobby/Matching.h"
 
 #include "server/accounts/Accounts.h"
+#include "server/accounts/Grades.h"
 #include "server/accounts/SignIn.h"
 #include "server/games/Games.h"
 #include "server/lobby/Lobby.h"
@@ -225,7 +226,7 @@ Account* Matching::otherSearcher(const Account& player, bool nineLines, bool isD
         Account* other = m_accounts.byKey(key);
         if (other && other != &player && search.nineLines == nineLines && search.isDirect == isDirect &&
             Lobby::meet(player, *other) && !m_lobby.isBusy(*other) &&
-            (isDirect || nineLines || gradeOf(*other) == gradeOf(player)))
+            (isDirect || nineLines || gradeOf(other->rank) == gradeOf(player.rank)))
             return other;
     }
     return nullptr;
@@ -233,12 +234,12 @@ Account* Matching::otherSearcher(const Account& player, bool nineLines, bool isD
 
 // Rooms
 
-Room& Matching::openRoom(Account& owner, Account& guest) {
-    takeInvitation(owner, guest);
-    takeInvitation(guest, owner);
+Room& Matching::openRoom(Account& owner, Account& opponent) {
+    takeInvitation(owner, opponent);
+    takeInvitation(opponent, owner);
     withdraw(owner);
-    withdraw(guest);
-    return m_rooms.open(owner, guest);
+    withdraw(opponent);
+    return m_rooms.open(owner, opponent);
 }
 
 template <class Message>
@@ -250,20 +251,20 @@ Message Matching::roomNews(const Room& room) const {
     return news;
 }
 
-void Matching::openForTerms(Account& inviter, Account& guest) {
-    Room& room = openRoom(inviter, guest);
+void Matching::openForTerms(Account& inviter, Account& opponent) {
+    Room& room = openRoom(inviter, opponent);
     auto news = roomNews<MSG_SV_ACTROOM>(room);
-    guest.send(news);
+    opponent.send(news);
     news.set_jjang(1);
     inviter.send(news);
     termsWanted(room);
 }
 
-void Matching::openMatch(Account& owner, Account& guest, bool nineLines, int64_t stake) {
-    Room& room = openRoom(owner, guest);
-    room.terms = Terms::ofMatch(owner, guest, nineLines);
+void Matching::openMatch(Account& owner, Account& opponent, bool nineLines, int64_t stake) {
+    Room& room = openRoom(owner, opponent);
+    room.terms = Terms::ofMatch(owner, opponent, nineLines);
     room.terms.stake = stake;
-    if (room.terms.handicap > 0 || !room.terms.isAffordableFor(owner) || !room.terms.isAffordableFor(guest))
+    if (room.terms.handicap > 0 || !room.terms.isAffordableFor(owner) || !room.terms.isAffordableFor(opponent))
         room.terms.stake = 0;
     if (nineLines)
         room.send(roomNews<MSG_SV_NINE_LINE_ACTROOM>(room));

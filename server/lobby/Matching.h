@@ -72,9 +72,9 @@ private:
     /// Ends the player's search and invitations, and refuses those of others.
     void withdraw(Account& player);
 
-    Room& openRoom(Account& owner, Account& guest);
-    void openForTerms(Account& inviter, Account& guest);
-    void openMatch(Account& owner, Account& guest, bool nineLines, int64_t stake);
+    Room& openRoom(Account& owner, Account& opponent);
+    void openForTerms(Account& inviter, Account& opponent);
+    void openMatch(Account& owner, Account& opponent, bool nineLines, int64_t stake);
     void startMatch(Room& room);
     template <class Message>
     Message roomNews(const Room& room) const;

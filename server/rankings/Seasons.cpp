@@ -103,7 +103,7 @@ void Seasons::edit(const Account& player, int season, const std::function<void(S
 void Seasons::recordGame(const Game& game, const Outcome& outcome) {
     const auto winner = static_cast<int>(game.result().winner);
     for (const int colour : {STONE_BLACK, STONE_WHITE}) {
-        const Outcome::Side& side = colour == STONE_BLACK ? outcome.black : outcome.white;
+        const Outcome::Side& side = outcome.side(colour);
         edit(game.player(colour), current(), [&](SeasonRecord& record) {
             addGold(record, side.gain - side.loss);
             if (game.terms().kind != GameKind::Rating)

@@ -1,5 +1,6 @@
 #include "platform_common/ListModification.h"
 #include "server/accounts/Accounts.h"
+#include "server/accounts/Grades.h"
 #include "server/house/HouseManners.h"
 #include "server/house/HousePlayers.h"
 #include "tests/support/WireGamer.h"
@@ -80,7 +81,7 @@ TEST_F(Lobbies, TheUserListFollowsPeopleIntoGamesAndOutOfTheChannel) {
 
 TEST_F(Lobbies, EveryGradeHasAGameThatMovesOnlyWhileItIsWatched) {
     const auto rooms = roomListOf(mirae);
-    for (int rank = HousePlayers::kLowestRank; rank <= HousePlayers::kHighestRank; rank += 2) {
+    for (int rank = server::kLowestRank; rank <= server::kHighestRank; rank += server::kRanksInGrade) {
         EXPECT_TRUE(std::ranges::any_of(rooms, [&](const ROOM_MOD_INFO& room) {
             return room.state == RoomState::Playing && !room.bettingRoom && room.playerRank[0] == rank;
         })) << rank;
