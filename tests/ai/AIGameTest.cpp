@@ -49,7 +49,7 @@ void playToTheCount(AIJourney& game, const std::string& picture) {
 TEST(AIGame, WithAHandicapAgainstGnuGoEndsWithItsOwnScore) {
     AIJourney game({.server = {.realEngine = true}});
     game.openSettings();
-    game.choose("<btn>arrow5", 2);
+    game.pick("<btn>arrow5", 2);
     game.shot("ai_settings");
     game.start();
     EXPECT_EQ(game.position().handicap, 2);
@@ -60,7 +60,7 @@ TEST(AIGame, WithAHandicapAgainstGnuGoEndsWithItsOwnScore) {
 TEST(AIGame, AsWhiteAgainstGnuGoEndsWithItsOwnScore) {
     AIJourney game({.server = {.realEngine = true}});
     game.openSettings();
-    game.choose("<btn>arrow1", 1);
+    game.pick("<btn>arrow1", 1);
     game.start();
     EXPECT_EQ(game.room().GetMyStone(), STONE_WHITE);
     playToTheCount(game, "ai_white");
@@ -71,12 +71,12 @@ TEST(AIGame, OffersOnlyTermsThatFit) {
     game.openSettings();
     EXPECT_TRUE(game.find("<btn>dot4_2")) << "the easiest for 11 kyu";
     game.tap("<btn>dot2_1");
-    game.choose("<btn>arrow5", 1);
-    game.choose("<btn>arrow5", 4);
+    game.pick("<btn>arrow5", 1);
+    game.pick("<btn>arrow5", 4);
     game.tap("<btn>arrow6");
     game.picture().save("ai_settings_list");
     game.tap("<btn>arrow6");
-    game.choose("<btn>arrow1", 1);
+    game.pick("<btn>arrow1", 1);
     game.tap("<btn>arrow5");
     EXPECT_EQ(game.findAll<PopupListItem>().size(), 2u) << "white takes no stones";
     game.tap("<btn>refuse");
@@ -86,7 +86,7 @@ TEST(AIGame, OffersOnlyTermsThatFit) {
     game.tap("<btn>ask");
     game.runFor(0.5, 0.1);
     game.tap("<btn>dot2_1");
-    game.choose("<btn>arrow5", 1);
+    game.pick("<btn>arrow5", 1);
     game.start();
     EXPECT_EQ(game.position(), (server::Position{.komi = 0}));
     EXPECT_EQ(game.server.service<server::AIGames>().gameOf(game.account())->strength(), server::Strength::Strong);
@@ -236,7 +236,7 @@ TEST(AIGame, CanBeCountedEarlyButNotStartedWithoutTheItem) {
 TEST(AIGame, GoesOnAfterARestart) {
     AIJourney game;
     game.openSettings();
-    game.choose("<btn>arrow5", 3);
+    game.pick("<btn>arrow5", 3);
     game.start();
     game.playOut(
         {{{2, 5}, {16, 13}}, {{9, 2}, {13, 16}}, {{3, 9}, {16, 9}}, {{9, 9}, {9, 16}}, {{6, 16}, {16, 6}}});

@@ -29,7 +29,7 @@ public:
     }
 
     /// Opens a drop-down list and taps its item.
-    void choose(const char* list, size_t item) {
+    void pick(const char* list, size_t item) {
         tap(list);
         tap(find("<btn>bg", findAll<PopupListItem>().at(item)));
     }

@@ -70,7 +70,7 @@ TEST(Helps, AHintIsPaidWithAnItemAndThenWithDiamonds) {
 TEST(Helps, AnEstimateMarksTheBoardUntilItIsClosed) {
     AIJourney game({.server = {.realEngine = true}});
     game.openSettings();
-    game.choose("<btn>arrow5", 4);
+    game.pick("<btn>arrow5", 4);
     game.start();
     game.tap("<btn>friend");
     EXPECT_TRUE(game.shows("IDSM_HUNGSEA_1"));

@@ -32,7 +32,7 @@ struct RoomTalk : CommunityJourney {
         line.set_admin_flag(101);
         dolsori.send(line);
     }
-    void choose(const char* field, int row) {
+    void pick(const char* field, int row) {
         choose(field);
         const auto lists = findAll<CCZ4ScrollLayer>(RoomReportPopup::s_instance);
         choose(find("<btn>sel_btn", lists.at(0)->getItemByIndex(row)));
@@ -98,7 +98,7 @@ TEST_F(RoomTalk, TheGameAndTheChatAreReportedAndAnAdministratorIsCalled) {
     choose("<btn>btn_reason");
     shot("report_reasons");
     choose("<btn>btn_reason");
-    choose("<btn>btn_reason", 2);
+    pick("<btn>btn_reason", 2);
     choose("<btn>accuse");
     choose("<btn>yes");
     EXPECT_FALSE(RoomReportPopup::s_instance);
@@ -107,12 +107,12 @@ TEST_F(RoomTalk, TheGameAndTheChatAreReportedAndAnAdministratorIsCalled) {
     runFor(6, 1);
 
     choose("<btn>accuse");
-    choose("<btn>btn_accuse", 1);
+    pick("<btn>btn_accuse", 1);
     choose("<btn>accuse");
     EXPECT_TRUE(shows("IDS_ZURIV_BADUSERDLG_2"));
     wait();
-    choose("<btn>btn_nickname", 0);
-    choose("<btn>btn_reason", 0);
+    pick("<btn>btn_nickname", 0);
+    pick("<btn>btn_reason", 0);
     shot("report_chat");
     choose("<btn>accuse");
     choose("<btn>yes");

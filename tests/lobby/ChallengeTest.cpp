@@ -60,7 +60,7 @@ struct Challenge : testing::Test, StagedLobby {
         hear(message);
     }
 
-    void choose(const char* list, const std::string& text) {
+    void pick(const char* list, const std::string& text) {
         tap(list);
         for (PopupListItem* item : findAll<PopupListItem>()) {
             if (textOf("<text>item_text", item) == text)
@@ -84,13 +84,13 @@ struct Challenge : testing::Test, StagedLobby {
 TEST_F(Challenge, TheChallengerOffersWhatTheFormShows) {
     enterRoom(true);
     shot("challenge_offer");
-    choose("<btn>arrow2", "2 stones");
+    pick("<btn>arrow2", "2 stones");
     EXPECT_TRUE(shows("Only a friendly game"));
     runFor(1.5, 0.25);
 
     tap("<btn>closeness");
-    choose("<btn>arrow1", "White");
-    choose("<btn>arrow2", "7 stones");
+    pick("<btn>arrow1", "White");
+    pick("<btn>arrow2", "7 stones");
     tap("<btn>dot1");
     tap("<btn>dot2");
     EXPECT_TRUE(shows("not offered"));
@@ -100,7 +100,7 @@ TEST_F(Challenge, TheChallengerOffersWhatTheFormShows) {
     tap("<btn>prohibit_tip_empty");
     tap("<btn>arrow3");
     tap("<btn>arrow3");
-    choose("<btn>arrow3", "5 min  20 s × 3");
+    pick("<btn>arrow3", "5 min  20 s × 3");
     tap("<btn>prohibit_judgment_empty");
     EXPECT_EQ(textOf("<text>dum"), "5 stones") << "the most that nine lines take";
     tap("<btn>accept");
@@ -143,7 +143,7 @@ TEST_F(Challenge, UnchangedTermsAreAcceptedAndChangedOnesGoBack) {
     runFor(6, 0.5);
     shot("challenge_received");
     EXPECT_TRUE(find("<scene>white_stone1") && find("<scene>black_stone2"));
-    choose("<btn>arrow3", "20 min  30 s × 3");
+    pick("<btn>arrow3", "20 min  30 s × 3");
     tap("<btn>accept");
     EXPECT_EQ(offered().rule.timeLimitIndex, 4);
 

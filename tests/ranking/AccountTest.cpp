@@ -231,9 +231,9 @@ TEST(Settings, ChangeTheBoardItsSoundAndItsMagnifierInARunningGame) {
     const mirel2d::Color4B before = ground();
     game.server.service<server::Items>().giveDays(game.account(), Spec()->boards().at(2).itemCode, 30);
     for (const char* button : {"<btn>setting", "<btn>zoom_onoff", "<btn>sub_title_grey2", "<btn>movetype_3"})
-        choose(button);
-    choose(game.find("<btn>select", game.findAll<SettingBoardItem>().at(2)));
-    choose("<btn>apply");
+        go(button);
+    go(game.find("<btn>select", game.findAll<SettingBoardItem>().at(2)));
+    go("<btn>apply");
     EXPECT_FALSE(isNear(ground(), before));
 
     game.press(crossing({9, 9}));
