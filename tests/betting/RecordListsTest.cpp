@@ -155,7 +155,7 @@ TEST_F(RecordLists, TheFilterShowsEachKindWithItsOwnPages) {
     EXPECT_EQ(recordList().getItemCount(), 30);
     press(onRecord(2));
     press("<btn>select0");
-    EXPECT_EQ(lobby.textOf("<_text>select1") + lobby.textOf("<_text>select3"), "8-dan gamesPro games");
+    EXPECT_EQ(lobby.textOf("<_text>select1") + lobby.textOf("<_text>select3"), "8 dan gamesPro games");
     lobby.shot("records_bets_filter");
     press("<btn>select1");
     EXPECT_EQ(pagesAskedAt(0).size(), 1u) << "only that of the opening";

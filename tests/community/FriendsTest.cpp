@@ -65,6 +65,7 @@ TEST_F(Friends, AreAddedSeenOnlineAndOfflineAndRemoved) {
     wait();
 
     choose("<btn>badman_tap");
+    shot("community_blocked");
     choose("<btn>sel_btn");
     choose("<btn>delete");
     choose("<btn>yes");

@@ -28,7 +28,7 @@ struct Shortcuts : testing::Test, StagedLobby {
 };
 
 TEST_F(Shortcuts, AChooserLeadsOnOrClosesAtAnyOtherTouch) {
-    for (const std::string button : {"gibo", "store", "friends", "news"}) {
+    for (const std::string button : {"gibo", "store", "friends", "massege", "news"}) {
         tap("<btn>" + button);
         shot("lobby_chooser_" + button);
         tap("<btn>matching_menu");

@@ -50,6 +50,7 @@ TEST(OnlineGame, OnNineteenLinesIsCountedAsGnuGoCountsIt) {
     EXPECT_EQ(shownBoard().GetStoneObject(x, y)->GetTerritory(), opponentOf(shownStones()[x][y]));
     const float shownLead = blackLead(table.awaitResult());
     EXPECT_EQ(shownLead, scoreByGnuGo(table));
+    EXPECT_FALSE(table.game.shows("rating"));
     table.game.shot("online_counted");
 }
 
@@ -61,8 +62,11 @@ TEST(OnlineGame, OnNineLinesEndsByTwoPasses) {
         table.move(move == "--" ? kNoBoardPoint : tagPOINTTTYPE{move[0] - 'a', move[1] - 'a'});
     const float shownLead = blackLead(table.awaitResult());
     EXPECT_EQ(shownLead, scoreByGnuGo(table));
-    table.game.tap("<btn>close2");
     table.game.runFor(10, kLongFrame); // the banners of the passes
+    EXPECT_TRUE(table.game.shows("9 × 9 rating"));
+    table.game.shot("online_result_rated");
+    table.game.tap("<btn>close2");
+    table.game.runFor(1, kLongFrame);
     table.game.shot("online_nine_counted");
 }
 

@@ -140,7 +140,7 @@ TEST_F(Drawing, UnderlinesLieUnderTheirLettersAndStayThin) {
     EXPECT_NEAR(bars()[0].rect.maxY(), label->getTextBounding().origin.y - 3, 1.5);
     for (float y = 400; y < 402; y += 0.4f) {
         label->setPositionY(y);
-        EXPECT_NEAR(stage.picture().boundsOf(kGreen).size.height, 24, 3) << "both bars show at " << y;
+        EXPECT_NEAR(stage.picture().boundsOf(kGreen).size.height, 26, 3) << "both bars show at " << y;
     }
     label->setText("<underline=0,255,0,255,9999>H");
     stage.step();

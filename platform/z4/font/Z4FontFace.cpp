@@ -20,7 +20,7 @@ constexpr int kLargestHintedSize = 30 * Z4GlyphRaster::kSteps;
 constexpr int kLargestGlyph = 4;
 constexpr float kUsualCapHeight = 0.72f;
 /// Lines are never closer than this, whatever the file says.
-constexpr float kLeastLineHeight = 1.15f;
+constexpr float kLeastLineHeight = 1.25f;
 constexpr int kDotsPerInch = 72; // makes a point a pixel
 
 // Both live to the end of the process: labels held by other statics may outlive any static of this file.
