@@ -21,7 +21,6 @@
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Log.h"
 #include "mirel2d/input/EventDispatcher.h"
-#include "mirel2d/network/HttpClient.h"
 #include "mirel2d/storage/FileUtils.h"
 #include "mirel2d/view/GLView.h"
 #include "net/CCommMsg.h"
@@ -234,7 +233,6 @@ void AppShell::clear() {
     ClientChannelMgr::purgeSharedClass();
     KWBDRuleExMgr::purgeSharedClass();
     SoundMgr::purgeSharedClass();
-    mirel2d::HttpClient::destroyInstance();
     GiboMgr::purgeSharedClass();
     SingletonPack::purgeSharedClass();
     PacketProcessManager::purgeSharedClass();

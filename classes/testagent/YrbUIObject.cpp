@@ -54,7 +54,7 @@ void YrbUIObject::recognise(const Node& node) {
         m_text = static_cast<const CCZ4Font&>(node).getText();
     } else if (isExactly<Sprite>(node)) {
         m_type = {"image"};
-        m_sprite = static_cast<const Sprite&>(node).getFileName();
+        m_sprite = ""; // it shows a render texture, which has no file
     } else if (isExactly<CCZ4Sprite>(node)) {
         m_type = {"image"};
         m_sprite = Utf8View(static_cast<const CCZ4Sprite&>(node).getFileName());

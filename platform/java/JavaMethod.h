@@ -13,7 +13,6 @@ class JavaMethod<Result(Arguments...)> {
 public:
     /// Null makes it undefined.
     void define(std::function<Result(Arguments...)> body) { m_body = std::move(body); }
-    bool isDefined() const { return m_body != nullptr; }
 
     Result operator()(Arguments... arguments) const {
         return m_body ? m_body(std::forward<Arguments>(arguments)...) : Result();

@@ -37,19 +37,13 @@ public:
     virtual void onGetChannelId(Text /*id*/) {}
     /// {"gameCenter": "ID"}
     virtual void onGetChannelIdByAuthServer(Text /*json*/) {}
-    virtual void onGetCountryCode(Text /*code*/) {}
-    virtual void onGetJoinedCountryCode(Text /*code*/) {}
-    virtual void onGetIPAddress(Text /*address*/) {}
     virtual void onResetSession() {}
-    virtual void onGetRegion(Text /*region*/) {}
     virtual void onUiViewTermsOfService(int /*result*/) {}
     virtual void onUiViewNotice(int /*result*/) {}
     virtual void onUiViewCoupon(int /*result*/) {}
     virtual void onUiViewCustomerSupport(int /*result*/) {}
     virtual void onUiViewExit(int /*result*/) {}
     virtual void onUiViewSelfCertification(int /*result*/) {}
-    /// A credential: never log it.
-    virtual void onGetKWDeviceKey(Text /*key*/) {}
     virtual void onAppleGameCenterLogin(bool /*success*/, Text /*json*/) {}
     virtual void onAppleGameCenterObserveAuthStatus(int /*status*/) {}
     virtual void onUiViewPromotion(int /*result*/) {}

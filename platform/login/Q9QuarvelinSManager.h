@@ -34,7 +34,6 @@ public:
     void setTvx2Url(Text url) { m_configuration.tvx2Url = url; }
     void setHttpTimeOutSec(int seconds) { m_configuration.httpTimeOutSeconds = seconds; }
     void setUseLog(bool use) { m_configuration.useLog = use; }
-    const Configuration& configuration() const { return m_configuration; }
     void getGameCode();
 
     // Signing in

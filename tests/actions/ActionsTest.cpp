@@ -35,8 +35,8 @@ TEST_F(Actions, PropertiesPassTheMiddleAndEndExactly) {
     node->setPosition(10, 20);
     node->setScale(2);
     node->setRotation(350);
-    run(Spawn::create({MoveTo::create(1, {30, 0}), ScaleBy::create(1, 2, 0.5f), RotateTo::create(1, 10),
-                       FadeOut::create(1), TintTo::create(0.5f, {55, 255, 0})}));
+    run(Spawn::create({MoveTo::create(1, {30, 0}), ScaleTo::create(1, 4, 1), RotateTo::create(1, 10),
+                       FadeOut::create(1), makeAutoreleased<TintTo>(0.5f, Color3B{55, 255, 0})}));
 
     step(0.5f);
     EXPECT_EQ(node->getPosition(), (Vec2{20, 10}));
@@ -55,7 +55,7 @@ TEST_F(Actions, PropertiesPassTheMiddleAndEndExactly) {
 
 TEST_F(Actions, MovesAddUp) {
     run(MoveBy::create(1, {100, 0}));
-    run(Repeat::create(MoveBy::create(0.25f, {0, 10}), 3));
+    run(MoveBy::create(0.75f, {0, 30}));
     step(0.4f);
     step(0.6f);
     EXPECT_NEAR(node->getPositionX(), 100, 1e-3);

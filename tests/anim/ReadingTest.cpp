@@ -47,7 +47,7 @@ TEST(Reading, EveryKindOfTrackKeepsWhatItWasGiven) {
     EXPECT_FALSE(file->GetSheet(2) || file->GetSheet(-1));
 
     Z4XSprAni& set = *file->GetXSprAni();
-    EXPECT_EQ(set.GetLayerPt(0, 0)->GetBoundingRect(1).ToRect(), Rect(16, 2, 30, 40));
+    EXPECT_EQ(set.GetScenePt(0)->layers.at(0).GetBoundingRect(1).ToRect(), Rect(16, 2, 30, 40));
     EXPECT_EQ(set.GetMScenePlayTime(0), 300u);
     EXPECT_EQ(set.GetScriptInfo(0, "<bound>")->rect.ToRect(), Rect(0, 0, 480, 880));
 
@@ -69,7 +69,7 @@ TEST(Reading, EveryKindOfTrackKeepsWhatItWasGiven) {
     EXPECT_EQ(set.GetScriptInfo(0, "h")->time, 70u);
     EXPECT_EQ(set.GetTrackPt(0, 4)->GetDataAsClipbox()->rect.ToRect(), Rect(5, 6, 7, 8));
     EXPECT_EQ(set.GetTrackPt(0, 5)->GetDataAsScript()->text, "link:../art");
-    EXPECT_FALSE(set.GetTrackPt(0, 7) || set.GetTrackPt(-1, 0) || set.GetLayerPt(0, 1));
+    EXPECT_FALSE(set.GetTrackPt(0, 7) || set.GetTrackPt(-1, 0));
 }
 
 TEST(Reading, PartsExpandWithTheirParametersFormulasAndLoops) {

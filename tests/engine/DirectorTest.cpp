@@ -14,6 +14,10 @@
 namespace mirel2d::test {
 namespace {
 
+Scene* slideIn(float seconds, Scene* incoming) {
+    return makeInitialized<TransitionSlideIn>(&TransitionSlideIn::initWithDuration, seconds, incoming);
+}
+
 constexpr Size kWorld{480, 880};
 
 void expectNear(const Rect& actual, const Rect& expected) {
@@ -105,7 +109,7 @@ TEST_F(DirectorTest, AReplacedSceneIsCleanedUpUnlessItIsRunAgain) {
     director.replaceScene(b);
     EXPECT_EQ(change(a), "a.enter a.shown");
     EXPECT_EQ(change(a), "a.exit a.enter a.shown");
-    EXPECT_EQ(change(TransitionSlideIn::create(0.1f, a), 10), "a.exit a.enter a.shown");
+    EXPECT_EQ(change(slideIn(0.1f, a), 10), "a.exit a.enter a.shown");
     EXPECT_TRUE(hasTimer(a));
     EXPECT_EQ(change(b), "a.exit b.enter b.shown");
     EXPECT_FALSE(hasTimer(a));
@@ -118,7 +122,7 @@ TEST_F(DirectorTest, ASlideShowsBothScenesAndHoldsInputBack) {
     KeyListener* keys = KeyListener::create();
     keys->onKeyReleased = [&](KeyCode, Event*) { journal.note("key"); };
     events.addEventListenerWithFixedPriority(keys, -1);
-    Scene* slide = TransitionSlideIn::create(0.1f, b);
+    Scene* slide = slideIn(0.1f, b);
     EXPECT_EQ(change(slide, 2), "b.enter");
     EXPECT_EQ(director.getRunningScene(), slide);
     EXPECT_GT(b->getPositionX(), -480);
@@ -145,7 +149,7 @@ TEST_F(DirectorTest, AFingerLiftedDuringATransitionPressesNothing) {
     button->claims = true;
     button->setTouchEnabled(true);
     touch(TouchPhase::Began);
-    director.replaceScene(TransitionSlideIn::create(1, Scene::create()));
+    director.replaceScene(slideIn(1, Scene::create()));
     step();
     touch(TouchPhase::Ended);
     EXPECT_EQ(journal.take(), "button.cancelled");
@@ -155,7 +159,9 @@ TEST_F(DirectorTest, AFadeSwapsTheScenesAtItsMidpoint) {
     const auto a = makeScene("a");
     const auto b = makeScene("b");
     change(a);
-    EXPECT_EQ(change(TransitionFade::create(1, b, {0, 0, 0}), 25), "b.enter");
+    EXPECT_EQ(
+        change(makeInitialized<TransitionFade>(&TransitionFade::initWithDuration, 1.f, b.get(), Color3B{}), 25),
+        "b.enter");
     EXPECT_TRUE(a->isVisible() && !b->isVisible());
     EXPECT_GT(director.getRunningScene()->getChildByTag(TransitionFade::kVeilTag)->getOpacity(), 240);
     step(2);
@@ -169,8 +175,8 @@ TEST_F(DirectorTest, ATransitionMayBeCutShortByAnother) {
     const auto a = makeScene("a");
     const auto b = makeScene("b");
     change(a);
-    EXPECT_EQ(change(TransitionSlideIn::create(0.1f, b), 2), "b.enter");
-    EXPECT_EQ(change(TransitionSlideIn::create(1, a), 20), "a.exit a.enter");
+    EXPECT_EQ(change(slideIn(0.1f, b), 2), "b.enter");
+    EXPECT_EQ(change(slideIn(1, a), 20), "a.exit a.enter");
     EXPECT_EQ(b->getPosition(), Vec2());
     step(40);
     EXPECT_EQ(journal.take(), "b.exit a.shown");
@@ -180,7 +186,7 @@ TEST_F(DirectorTest, ATransitionMayBeCutShortByAnother) {
 
 TEST_F(DirectorTest, EndTakesEverythingDownAndAllowsANewStart) {
     change(makeScene("a"));
-    change(TransitionSlideIn::create(1, makeScene("b")));
+    change(slideIn(1, makeScene("b")));
     events.addCustomEventListener("event", [&](CustomEvent*) { journal.note("event"); });
     Director::setEndOfRunHook([&] { events.dispatchCustomEvent("event"); });
     director.pause();

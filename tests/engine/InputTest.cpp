@@ -138,10 +138,11 @@ protected:
     MenuItemSprite* addButton(std::string name, Vec2 position) {
         Node* normal = Node::create();
         normal->setContentSize({44, 44});
-        auto* item = MenuItemSprite::create(normal, Node::create(), nullptr, [this, name](Ref* sender) {
-            EXPECT_FALSE(static_cast<MenuItem*>(sender)->isSelected());
-            journal.note(name);
-        });
+        auto* item = makeInitialized<MenuItemSprite>(&MenuItemSprite::initWithNormalSprite, normal, Node::create(),
+                                                     nullptr, [this, name](Ref* sender) {
+                                                         EXPECT_FALSE(static_cast<MenuItem*>(sender)->isSelected());
+                                                         journal.note(name);
+                                                     });
         item->setPosition(position);
         menu->addChild(item);
         return item;

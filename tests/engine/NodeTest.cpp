@@ -107,10 +107,6 @@ TEST_F(NodeTest, ComponentsFollowTheirOwnerAndAreOneForEachName) {
     EXPECT_FALSE(node->addComponent(makeRef<Counter>()));
     scene->addChild(node);
     EXPECT_EQ(counter->entered, 1);
-    EXPECT_TRUE(node->removeComponent("counter"));
-    EXPECT_EQ(counter->entered, 0);
-    EXPECT_TRUE(node->addComponent(counter));
-    EXPECT_EQ(counter->entered, 1);
 
     node->removeFromParent();
     node.reset();

@@ -195,7 +195,7 @@ TEST_F(FontLabel, TextSurvivesAFullAtlas) {
 }
 
 TEST_F(FontLabel, EngineLabelIsCentredOnItsPositionAndWraps) {
-    Label* label = Label::createWithTTF("HHH HHH", kGothic, 30);
+    Label* label = makeInitialized<Label>([](Label& made) { return made.initWithTTF("HHH HHH", kGothic, 30); });
     label->setPosition(240, 440);
     ground->addChild(label);
     EXPECT_LT((ink().center() - Vec2{240, 440}).length(), 1.5);
@@ -206,7 +206,8 @@ TEST_F(FontLabel, EngineLabelIsCentredOnItsPositionAndWraps) {
 }
 
 TEST_F(FontLabel, EngineTextFieldTakesWholeCharactersUpToItsLimit) {
-    TextField* field = stage.add(TextField::textFieldWithPlaceHolder("Name", kGothic, 30));
+    TextField* field = stage.add(makeInitialized<TextField>(
+        [](TextField& made) { return made.initWithPlaceHolder("Name", {}, TextHAlignment::Left, kGothic, 30); }));
     field->setInputLimit(3);
     EXPECT_EQ(field->getDisplayedString(), "Name");
     ASSERT_TRUE(field->attachWithIME());

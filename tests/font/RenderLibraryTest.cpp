@@ -1,4 +1,5 @@
 #include "mirel2d/render/GLProgramCache.h"
+#include "mirel2d/render/MatrixStacks.h"
 #include "tests/support/Stage.h"
 #include "z4/font/Z4Font.h"
 #include "z4/res/Z4ResManager.h"

@@ -92,7 +92,8 @@ TEST(Launch, ReadsPatchedFilesFirstAndGoesOnWhenTheyAreBroken) {
     std::erase_if(lines, [](auto& line) { return line.find("ADD_ALL") == line.npos && !line.starts_with("+-"); });
     EXPECT_THAT(lines, ElementsAre(HasSubstr("damaged"), HasSubstr("YrbSDK::initialize()")));
     EXPECT_EQ(GetSceneMgr()->getCurSceneEnum(), SCENE_INTRO);
-    EXPECT_EQ(mirel2d::FileUtils::readFile("data_client/ADD_ALL"), "not a string table");
+    EXPECT_EQ(std::filesystem::file_size(mirel2d::FileUtils::fullPathForFilename("data_client/ADD_ALL")),
+              std::strlen("not a string table"));
 }
 
 TEST(Launch, FailsWithoutAViewAndLeavesNothingBehind) {

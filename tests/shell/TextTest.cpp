@@ -38,16 +38,10 @@ TEST(Conversion, ABufferIsTerminatedAndCutAtAWholeCharacter) {
     char16_t units[3];
     EXPECT_EQ(Utf8ToUtf16(units, 3, "a😀"), 1);
     EXPECT_EQ(units, u"a"s);
-    char bytes[6];
-    EXPECT_EQ(Utf16ToUtf8(bytes, 6, u"바둑"), 3);
-    EXPECT_STREQ(bytes, "바");
-    EXPECT_EQ(Utf16ToUtf8(bytes, 0, u"a"), 0);
 }
 
 TEST(Conversion, CountsCharactersAndComparesWithoutCase) {
     EXPECT_EQ(z4UTF8CharNum("a바😀"), 3);
-    EXPECT_EQ(z4UTF8CharIndex("a바😀", 2), 4);
-    EXPECT_EQ(z4UTF8CharIndex("a바😀", 4), -1);
     EXPECT_EQ(z4UTF8CharNextIndex("a바😀", 4), 8);
     EXPECT_EQ(z4stricmp("<BTN>Ok", "<btn>oK"), 0);
     EXPECT_EQ(z4stricmp("a", "B"), -1);

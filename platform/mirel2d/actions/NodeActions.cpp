@@ -75,19 +75,6 @@ void ScaleTo::update(float progress) {
     m_target->setScaleY(std::lerp(m_from.y, m_to.y, progress));
 }
 
-ScaleBy* ScaleBy::create(float duration, float factor) {
-    return create(duration, factor, factor);
-}
-
-ScaleBy* ScaleBy::create(float duration, float factorX, float factorY) {
-    return makeAutoreleased<ScaleBy>(duration, Vec2{factorX, factorY});
-}
-
-void ScaleBy::startWithTarget(Node* target) {
-    ScaleTo::startWithTarget(target);
-    m_to = {m_from.x * m_factor.x, m_from.y * m_factor.y};
-}
-
 RotateBy* RotateBy::create(float duration, float degrees) {
     return makeAutoreleased<RotateBy>(duration, degrees);
 }
@@ -126,10 +113,6 @@ void FadeTo::update(float progress) {
 
 std::uint8_t FadeTo::opacityAt(float progress) const {
     return mixByte(m_fromOpacity, m_toOpacity, progress);
-}
-
-TintTo* TintTo::create(float duration, const Color3B& color) {
-    return makeAutoreleased<TintTo>(duration, color);
 }
 
 void TintTo::startWithTarget(Node* target) {

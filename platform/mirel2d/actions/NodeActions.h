@@ -67,19 +67,6 @@ protected:
     Vec2 m_to;
 };
 
-/// Multiplies the node's scale.
-class ScaleBy : public ScaleTo {
-public:
-    static ScaleBy* create(float duration, float factor);
-    static ScaleBy* create(float duration, float factorX, float factorY);
-
-    ScaleBy(float duration, const Vec2& factor) : ScaleTo(duration, {}), m_factor(factor) {}
-    void startWithTarget(Node* target) override;
-
-private:
-    Vec2 m_factor;
-};
-
 /// Turns clockwise by an angle in degrees.
 class RotateBy : public ActionInterval {
 public:
@@ -137,8 +124,6 @@ struct FadeOut {
 /// Changes the colour of the node alone, not of its children.
 class TintTo : public ActionInterval {
 public:
-    static TintTo* create(float duration, const Color3B& color);
-
     explicit TintTo(float duration = 0, const Color3B& color = {}) : ActionInterval(duration), m_toColor(color) {}
     void startWithTarget(Node* target) override;
     void update(float progress) override;

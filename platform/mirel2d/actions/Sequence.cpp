@@ -102,10 +102,6 @@ void Spawn::stop() {
     ActionInterval::stop();
 }
 
-Repeat* Repeat::create(FiniteTimeAction* action, unsigned times) {
-    return makeAutoreleased<Repeat>(std::vector<FiniteTimeAction*>(times, action));
-}
-
 RepeatForever* RepeatForever::create(FiniteTimeAction* action) {
     return action ? makeAutoreleased<RepeatForever>(action) : nullptr;
 }

@@ -51,14 +51,6 @@ private:
     std::vector<RefPtr<FiniteTimeAction>> m_actions;
 };
 
-/// Runs an action a number of times.
-class Repeat : public Sequence {
-public:
-    static Repeat* create(FiniteTimeAction* action, unsigned times);
-
-    using Sequence::Sequence;
-};
-
 /// Runs an action again and again until it is stopped.
 class RepeatForever : public Action {
 public:

@@ -9,6 +9,7 @@
 #include "mirel2d/input/EventDispatcher.h"
 #include "mirel2d/input/IMEDispatcher.h"
 #include "mirel2d/render/GLState.h"
+#include "mirel2d/render/MatrixStacks.h"
 #include "mirel2d/render/Renderer.h"
 #include "mirel2d/scene/TransitionScene.h"
 #include "mirel2d/script/ScriptEngine.h"
@@ -55,10 +56,6 @@ Director::~Director() = default;
 Director* Director::getInstance() {
     static auto* const instance = new Director;
     return instance;
-}
-
-Renderer* Director::getRenderer() const {
-    return &Renderer::instance();
 }
 
 GLView* Director::getGLView() const {
@@ -216,30 +213,6 @@ Rect Director::getVisibleRect() const {
 }
 
 // Drawing
-
-void Director::pushMatrix(MatrixStackType type) {
-    MatrixStacks::instance().push(type);
-}
-
-void Director::popMatrix(MatrixStackType type) {
-    MatrixStacks::instance().pop(type);
-}
-
-void Director::loadIdentityMatrix(MatrixStackType type) {
-    MatrixStacks::instance().loadIdentity(type);
-}
-
-void Director::loadMatrix(MatrixStackType type, const Mat4& matrix) {
-    MatrixStacks::instance().load(type, matrix);
-}
-
-void Director::multiplyMatrix(MatrixStackType type, const Mat4& matrix) {
-    MatrixStacks::instance().multiply(type, matrix);
-}
-
-const Mat4& Director::getMatrix(MatrixStackType type) const {
-    return MatrixStacks::instance().top(type);
-}
 
 int Director::getSceneNodeCount() const {
     return m_runningScene ? countNodes(*m_runningScene) : 0;

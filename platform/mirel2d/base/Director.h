@@ -4,7 +4,6 @@
 #include "mirel2d/base/Mat4.h"
 #include "mirel2d/base/Ref.h"
 #include "mirel2d/base/WorldFit.h"
-#include "mirel2d/render/MatrixStacks.h"
 
 #include <cstdint>
 #include <functional>
@@ -15,7 +14,6 @@ namespace mirel2d {
 class ActionManager;
 class EventDispatcher;
 class GLView;
-class Renderer;
 class Scene;
 class Scheduler;
 
@@ -39,7 +37,6 @@ public:
     Scheduler* getScheduler() const { return m_scheduler.get(); }
     ActionManager* getActionManager() const { return m_actionManager.get(); }
     EventDispatcher* getEventDispatcher() const { return m_eventDispatcher.get(); }
-    Renderer* getRenderer() const;
 
     /// Null while there is none.
     GLView* getGLView() const;
@@ -122,13 +119,6 @@ public:
 
     /// Off at first; applies to the frames drawn from now on.
     void setDepthTest(bool on) { m_state.depthTest = on; }
-
-    void pushMatrix(MatrixStackType type);
-    void popMatrix(MatrixStackType type);
-    void loadIdentityMatrix(MatrixStackType type);
-    void loadMatrix(MatrixStackType type, const Mat4& matrix);
-    void multiplyMatrix(MatrixStackType type, const Mat4& matrix);
-    const Mat4& getMatrix(MatrixStackType type) const;
 
     /// The running scene and all below it.
     int getSceneNodeCount() const;

@@ -130,10 +130,6 @@ void IMEDispatcher::dispatchDeleteBackward() {
         m_attached->deleteBackward();
 }
 
-std::string IMEDispatcher::getContentText() const {
-    return m_attached ? m_attached->getContentText() : std::string();
-}
-
 void IMEDispatcher::setEditLineButtons(std::string_view confirm, std::string_view cancel) {
     m_editLine.confirmLabel = confirm;
     m_editLine.cancelLabel = cancel;

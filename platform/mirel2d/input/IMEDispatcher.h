@@ -28,7 +28,6 @@ public:
     void dispatchInsertText(std::string_view text);
     void dispatchSetText(std::string_view text);
     void dispatchDeleteBackward();
-    std::string getContentText() const;
 
     /// Tells the height observers when the keyboard covers more or less of the world than they last heard.
     void reportKeyboardHeight();

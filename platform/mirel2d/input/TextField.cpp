@@ -25,23 +25,6 @@ std::string_view firstCharacters(std::string_view text, int count) {
 
 } // namespace
 
-TextField* TextField::textFieldWithPlaceHolder(std::string_view placeHolder, const std::string& fontFile,
-                                               float fontSize) {
-    return textFieldWithPlaceHolder(placeHolder, {}, TextHAlignment::Left, fontFile, fontSize);
-}
-
-TextField* TextField::textFieldWithPlaceHolder(std::string_view placeHolder, Size dimensions,
-                                               TextHAlignment alignment, const std::string& fontFile,
-                                               float fontSize) {
-    return makeInitialized<TextField>([&](TextField& field) {
-        return field.initWithPlaceHolder(placeHolder, dimensions, alignment, fontFile, fontSize);
-    });
-}
-
-bool TextField::initWithPlaceHolder(std::string_view placeHolder, const std::string& fontFile, float fontSize) {
-    return initWithPlaceHolder(placeHolder, {}, TextHAlignment::Left, fontFile, fontSize);
-}
-
 bool TextField::initWithPlaceHolder(std::string_view placeHolder, Size dimensions, TextHAlignment alignment,
                                     const std::string& fontFile, float fontSize) {
     m_placeHolder = placeHolder;

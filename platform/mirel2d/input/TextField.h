@@ -30,13 +30,6 @@ class TextField : public Label, public IMEDelegate {
 public:
     static constexpr int kNoLimit = -1;
 
-    /// Null when the font cannot be loaded.
-    static TextField* textFieldWithPlaceHolder(std::string_view placeHolder, const std::string& fontFile,
-                                               float fontSize);
-    static TextField* textFieldWithPlaceHolder(std::string_view placeHolder, Size dimensions,
-                                               TextHAlignment alignment, const std::string& fontFile,
-                                               float fontSize);
-    bool initWithPlaceHolder(std::string_view placeHolder, const std::string& fontFile, float fontSize);
     /// The text is centred in the height of the dimensions.
     bool initWithPlaceHolder(std::string_view placeHolder, Size dimensions, TextHAlignment alignment,
                              const std::string& fontFile, float fontSize);
@@ -65,8 +58,6 @@ public:
     struct KeyboardOptions {
         bool extraUI = false;    ///< An edit line of its own above the keys ...
         std::string extraUIText; ///< ... which starts with this text, or with the input text when it is empty.
-        bool aboveKeyboard = false;
-        bool suggestions = true;
     };
     KeyboardOptions& keyboardOptions() { return m_keyboardOptions; }
 

@@ -10,24 +10,16 @@ enum class TouchPhase { Began, Moved, Ended, Cancelled };
 class Touch {
 public:
     Touch() = default;
-    Touch(int id, Vec2 location) : m_id(id), m_start(location), m_previous(location), m_location(location) {}
+    Touch(int id, Vec2 location) : m_id(id), m_location(location) {}
 
     /// 0 is the first finger.
     int getID() const { return m_id; }
     Vec2 getLocation() const { return m_location; }
-    Vec2 getPreviousLocation() const { return m_previous; }
-    Vec2 getStartLocation() const { return m_start; }
-    Vec2 getDelta() const { return m_location - m_previous; }
 
-    void moveTo(Vec2 location) {
-        m_previous = m_location;
-        m_location = location;
-    }
+    void moveTo(Vec2 location) { m_location = location; }
 
 private:
     int m_id = 0;
-    Vec2 m_start;
-    Vec2 m_previous;
     Vec2 m_location;
 };
 

@@ -33,7 +33,6 @@ public:
     }
 
     float getGlobalOrder() const { return m_globalZOrder; }
-    bool is3D() const { return (m_flags & kFlagRenderAs3D) != 0; }
     /// What `init` was given. A function that captured these instead would allocate in every frame.
     const Mat4& getTransform() const { return m_transform; }
     uint32_t getFlags() const { return m_flags; }

@@ -98,10 +98,6 @@ GLint GLProgram::getUniformLocation(const std::string& name) {
     return ensureLinked() ? glGetUniformLocation(m_program, name.c_str()) : -1;
 }
 
-GLint GLProgram::getAttribLocation(const std::string& name) {
-    return ensureLinked() ? glGetAttribLocation(m_program, name.c_str()) : -1;
-}
-
 void GLProgram::setUniformLocationWith1i(GLint location, int value) {
     if (location >= 0 && use())
         glUniform1i(location, value);

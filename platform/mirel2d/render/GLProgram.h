@@ -29,9 +29,8 @@ public:
     void setUniformsForBuiltins();
     void setUniformsForBuiltins(const Mat4& modelView);
 
-    /// Negative when the program has no such uniform or attribute; the setters ignore a negative location.
+    /// Negative when the program has no such uniform; the setters ignore a negative location.
     GLint getUniformLocation(const std::string& name);
-    GLint getAttribLocation(const std::string& name);
 
     void setUniformLocationWith1i(GLint location, int value);
     void setUniformLocationWith1f(GLint location, float x);

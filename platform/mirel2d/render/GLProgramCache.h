@@ -14,7 +14,7 @@ class GLProgramCache {
 public:
     /// Texture x vertex colour. With the int uniform `kUniformAlphaTexture` at 1, alpha comes from texture unit 1.
     static constexpr const char* kPositionTextureColor = "Q9ShaderPositionTextureColor";
-    /// The rgb of `kUniformTextColor`, with its alpha x the texture's alpha.
+    /// The rgb of the uniform u_textColor, with its alpha x the texture's alpha.
     static constexpr const char* kPositionTextureTextColor = "Q9ShaderPositionTexture_uTextColor";
     /// Texture x `kUniformColor`.
     static constexpr const char* kPositionTextureUniformColor = "ShaderPositionTexture_uColor";
@@ -26,7 +26,6 @@ public:
     static constexpr const char* kQuadBatch = "ShaderQuadBatch";
 
     static constexpr const char* kUniformColor = "u_color";
-    static constexpr const char* kUniformTextColor = "u_textColor";
     static constexpr const char* kUniformAlphaTexture = "u_alphaTexture";
 
     static GLProgramCache& instance();

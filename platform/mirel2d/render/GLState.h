@@ -12,10 +12,6 @@ struct BlendFunc {
 };
 
 inline constexpr BlendFunc kBlendPremultiplied{GL_ONE, GL_ONE_MINUS_SRC_ALPHA};
-inline constexpr BlendFunc kBlendStraightAlpha{GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA};
-/// Adds light; for premultiplied colours.
-inline constexpr BlendFunc kBlendAdditive{GL_ONE, GL_ONE};
-inline constexpr BlendFunc kBlendReplace{GL_ONE, GL_ZERO};
 
 /// Cached GL state. Every setter first flushes the quad batch, so raw GL drawing that sets its state here appears
 /// in the right order, and then skips the GL call when nothing changes. Without a context they do nothing.

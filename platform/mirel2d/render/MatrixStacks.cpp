@@ -41,10 +41,6 @@ void MatrixStacks::load(MatrixStackType type, const Mat4& matrix) {
     change(type).back() = matrix;
 }
 
-void MatrixStacks::multiply(MatrixStackType type, const Mat4& matrix) {
-    load(type, top(type) * matrix);
-}
-
 void MatrixStacks::reset() {
     QuadBatch::instance().flush();
     m_stacks.fill({Mat4()});

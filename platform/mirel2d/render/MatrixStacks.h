@@ -21,8 +21,6 @@ public:
     void pop(MatrixStackType type);
     void loadIdentity(MatrixStackType type);
     void load(MatrixStackType type, const Mat4& matrix);
-    /// top = top x matrix: `matrix` acts on a point first.
-    void multiply(MatrixStackType type, const Mat4& matrix);
     /// Back to one identity matrix on each stack.
     void reset();
 

@@ -6,18 +6,6 @@
 
 namespace mirel2d::primitives {
 
-void drawLine(const Mat4& transform, Vec2 from, Vec2 to, float width, const Color4F& color) {
-    const Vec2 along = to - from;
-    const float length = along.length();
-    if (length == 0)
-        return;
-    const Vec2 side = Vec2{-along.y, along.x} * (width / 2 / length);
-    const Color4B ink = color.toBytes();
-    QuadBatch::instance().addQuad(
-        nullptr, transform,
-        {{{from + side, {}, ink}, {to + side, {}, ink}, {to - side, {}, ink}, {from - side, {}, ink}}});
-}
-
 void drawRectOutline(const Mat4& transform, const Rect& rect, const Color4F& color, float width) {
     const auto [x, y] = rect.origin;
     const auto [w, h] = rect.size;

@@ -81,7 +81,7 @@ void Renderer::beginFrame() {
     scissor::setState({});
     m_drawCalls = m_drawnVertices = 0;
     if (m_screenRasterised && gl::contextId() != 0) {
-        glClearColor(m_clearColor.r, m_clearColor.g, m_clearColor.b, m_clearColor.a);
+        glClearColor(0, 0, 0, 1);
         glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
     }
 }

@@ -33,7 +33,6 @@ public:
 
     /// Says which part of the world shows in which pixels of the screen, and loads the 2-D projection for it.
     void setScreen(const Rect& viewport, const Rect& world);
-    void setClearColor(const Color4F& color) { m_clearColor = color; }
 
     /// Zeroes the counters, sets viewport and projection, switches the scissor off and clears the screen.
     void beginFrame();
@@ -93,7 +92,6 @@ private:
 
     std::vector<Entry> m_queue;
     std::vector<Pass> m_passes; ///< the screen first
-    Color4F m_clearColor{0, 0, 0, 1};
     bool m_screenRasterised = true;
     int m_drawCalls = 0;
     int m_drawnVertices = 0;

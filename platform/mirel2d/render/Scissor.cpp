@@ -43,22 +43,6 @@ Rect fromDesignRect(const Rect& worldRect) {
     return {std::min(x0, x1), std::min(y0, y1), std::abs(x1 - x0), std::abs(y1 - y0)};
 }
 
-bool isEnabled() {
-    return s_state.enabled;
-}
-
-void enable() {
-    setState({true, s_state.rect});
-}
-
-void disable() {
-    setState({false, s_state.rect});
-}
-
-void setRect(const Rect& pixels) {
-    setState({s_state.enabled, pixels});
-}
-
 State state() {
     return s_state;
 }

@@ -18,11 +18,6 @@ Rect screenRect();
 /// The whole pixels that a rectangle of the world covers.
 Rect fromDesignRect(const Rect& worldRect);
 
-bool isEnabled();
-void enable();
-void disable();
-void setRect(const Rect& pixels);
-
 State state();
 void setState(const State& state);
 /// The state that lets through only what the current one does and what lies in `worldRect`.

@@ -4,13 +4,6 @@
 
 namespace mirel2d {
 
-Label* Label::createWithTTF(std::string_view text, const std::string& fontFile, float fontSize, Size dimensions,
-                            TextHAlignment horizontal, TextVAlignment vertical) {
-    return makeInitialized<Label>([&](Label& label) {
-        return label.initWithTTF(text, fontFile, fontSize, dimensions, horizontal, vertical);
-    });
-}
-
 bool Label::initWithTTF(std::string_view text, const std::string& fontFile, float fontSize, Size dimensions,
                         TextHAlignment horizontal, TextVAlignment vertical) {
     m_painter = LabelPainter::create(fontFile);
@@ -28,20 +21,9 @@ void Label::setDisplayedString(std::string_view text) {
     alignText();
 }
 
-void Label::setFontSize(float size) {
-    m_shown.fontSize = size;
-    alignText();
-}
-
 void Label::setDimensions(Size dimensions) {
     m_shown.dimensions = dimensions;
     setContentSize(dimensions);
-    alignText();
-}
-
-void Label::setAlignment(TextHAlignment horizontal, TextVAlignment vertical) {
-    m_shown.horizontal = horizontal;
-    m_shown.vertical = vertical;
     alignText();
 }
 

@@ -14,10 +14,7 @@ namespace mirel2d {
 /// the text where they are 0.
 class Label : public Node {
 public:
-    /// Null when the font cannot be loaded.
-    static Label* createWithTTF(std::string_view text, const std::string& fontFile, float fontSize,
-                                Size dimensions = {}, TextHAlignment horizontal = TextHAlignment::Left,
-                                TextVAlignment vertical = TextVAlignment::Top);
+    /// False when the font cannot be loaded.
     bool initWithTTF(std::string_view text, const std::string& fontFile, float fontSize, Size dimensions = {},
                      TextHAlignment horizontal = TextHAlignment::Left,
                      TextVAlignment vertical = TextVAlignment::Top);
@@ -31,15 +28,14 @@ public:
     /// Tinted by the node's colour and opacity.
     virtual void setTextColor(const Color4B& color) { m_textColor = color; }
     const Color4B& getTextColor() const { return m_textColor; }
-    void setFontSize(float size);
     float getFontSize() const { return m_shown.fontSize; }
     void setDimensions(Size dimensions);
     const Size& getDimensions() const { return m_shown.dimensions; }
-    void setAlignment(TextHAlignment horizontal, TextVAlignment vertical);
 
     /// Whether a font is loaded.
     bool hasFontAtlas() const { return m_painter != nullptr; }
-    /// Lays the text out and sets the content size; every setter does so. False without a font.
+    /// Lays the text out and sets the content size; every setter does so. False without
+    /// a font.
     virtual bool alignText();
 
     void draw(Renderer* renderer, const Mat4& transform, std::uint32_t flags) override;
@@ -47,7 +43,8 @@ public:
 protected:
     /// The colour to draw in, before the node's tint.
     virtual Color4B getDisplayedTextColor() const { return m_textColor; }
-    /// Whether the text, wrapped, would be higher than the dimensions. A single line never is.
+    /// Whether the text, wrapped, would be higher than the dimensions. A single line
+    /// never is.
     bool wouldOverflow(std::string_view text);
 
 private:

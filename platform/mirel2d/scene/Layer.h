@@ -20,7 +20,6 @@ public:
     bool isTouchEnabled() const { return m_touchEnabled; }
     /// Whether a claimed touch is kept from lower listeners; true at first.
     virtual void setSwallowsTouches(bool swallows);
-    bool isSwallowsTouches() const { return m_swallowsTouches; }
     /// Null while touch is off.
     TouchListener* getTouchListener() const { return m_touchListener.get(); }
 

@@ -2,12 +2,6 @@
 
 namespace mirel2d {
 
-MenuItem* MenuItem::create(Callback callback) {
-    auto* item = makeAutoreleased<MenuItem>();
-    item->setCallback(std::move(callback));
-    return item;
-}
-
 MenuItem::MenuItem() {
     Node::setAnchorPoint({0.5f, 0.5f});
 }

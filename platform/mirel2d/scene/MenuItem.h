@@ -13,7 +13,6 @@ public:
     /// Receives the item.
     using Callback = std::function<void(Ref* sender)>;
 
-    static MenuItem* create(Callback callback);
     MenuItem();
 
     void setCallback(Callback callback) { m_callback = std::move(callback); }

@@ -4,11 +4,6 @@
 
 namespace mirel2d {
 
-MenuItemSprite* MenuItemSprite::create(Node* normal, Node* selected, Node* disabled, Callback callback) {
-    return makeInitialized<MenuItemSprite>(&MenuItemSprite::initWithNormalSprite, normal, selected, disabled,
-                                           std::move(callback));
-}
-
 bool MenuItemSprite::initWithNormalSprite(Node* normal, Node* selected, Node* disabled, Callback callback) {
     setCallback(std::move(callback));
     setNormalImage(normal);

@@ -8,7 +8,6 @@ namespace mirel2d {
 /// The images are its children, anchored at (0, 0); the normal one gives it its size.
 class MenuItemSprite : public MenuItem {
 public:
-    static MenuItemSprite* create(Node* normal, Node* selected, Node* disabled, Callback callback);
     /// Any image may be null.
     bool initWithNormalSprite(Node* normal, Node* selected, Node* disabled, Callback callback);
 

@@ -114,11 +114,6 @@ void Node::setScaleY(float scale) {
     transformChanged();
 }
 
-void Node::setScaleZ(float scale) {
-    m_scaleZ = scale;
-    transformChanged();
-}
-
 void Node::setRotation(float degrees) {
     m_rotation = degrees;
     transformChanged();
@@ -161,7 +156,7 @@ const Mat4& Node::getNodeToParentTransform() const {
     const Vec2 movedAnchor = xAxis * anchor.x + yAxis * anchor.y;
     const Vec2 origin = m_position + ((m_ignoreAnchorForPosition ? anchor : Vec2()) - movedAnchor);
 
-    m_transform.m = {xAxis.x, xAxis.y, 0, 0, yAxis.x, yAxis.y, 0, 0, 0, 0, m_scaleZ, 0, origin.x, origin.y, 0, 1};
+    m_transform.m = {xAxis.x, xAxis.y, 0, 0, yAxis.x, yAxis.y, 0, 0, 0, 0, 1, 0, origin.x, origin.y, 0, 1};
     m_transformValid = true;
     return m_transform;
 }
@@ -192,10 +187,6 @@ Vec2 Node::convertToNodeSpace(const Vec2& worldPoint) const {
 
 Vec2 Node::convertTouchToNodeSpace(const Touch* touch) const {
     return convertToNodeSpace(touch->getLocation());
-}
-
-Vec2 Node::convertToWorldSpaceAR(const Vec2& nodePoint) const {
-    return convertToWorldSpace(nodePoint + getAnchorPointInPoints());
 }
 
 Vec2 Node::convertToNodeSpaceAR(const Vec2& worldPoint) const {
@@ -333,17 +324,6 @@ Component* Node::getComponent(std::string_view name) const {
     return found != m_components.end() ? found->get() : nullptr;
 }
 
-bool Node::removeComponent(std::string_view name) {
-    const RefPtr<Component> component = getComponent(name);
-    if (!component)
-        return false;
-    std::erase(m_components, component.get());
-    if (m_running)
-        component->onExit();
-    component->m_owner = nullptr;
-    return true;
-}
-
 // Life in the running scene
 
 void Node::onEnter() {
@@ -436,10 +416,6 @@ Action* Node::runAction(Action* action) {
     if (action)
         actions().addAction(action, this, !m_running);
     return action;
-}
-
-void Node::stopAction(Action* action) {
-    actions().removeAction(action);
 }
 
 void Node::stopActionByTag(int tag) {

@@ -54,11 +54,9 @@ public:
     virtual void setScale(float scaleX, float scaleY);
     virtual void setScaleX(float scale);
     virtual void setScaleY(float scale);
-    virtual void setScaleZ(float scale);
     virtual float getScale() const { return getScaleX(); }
     virtual float getScaleX() const { return m_scaleX; }
     virtual float getScaleY() const { return m_scaleY; }
-    virtual float getScaleZ() const { return m_scaleZ; }
 
     /// Degrees, clockwise.
     virtual void setRotation(float degrees);
@@ -84,15 +82,12 @@ public:
     /// A node scaled to nothing has no inside: the result then lies in no rectangle.
     Vec2 convertToNodeSpace(const Vec2& worldPoint) const;
     Vec2 convertTouchToNodeSpace(const Touch* touch) const;
-    /// The same with node points measured from the anchor.
-    Vec2 convertToWorldSpaceAR(const Vec2& nodePoint) const;
     Vec2 convertToNodeSpaceAR(const Vec2& worldPoint) const;
     Vec2 convertTouchToNodeSpaceAR(const Touch* touch) const;
 
     // Appearance. Colour and opacity are the node's own: nothing cascades to the children.
 
     virtual void setVisible(bool visible) { m_visible = visible; }
-    void setIsVisible(bool visible) { setVisible(visible); }
     bool isVisible() const { return m_visible; }
     /// Whether the node and all its ancestors are visible.
     bool isVisibleInTree() const;
@@ -158,7 +153,6 @@ public:
     /// False for null, for a component that has an owner and for a name that is taken.
     bool addComponent(Component* component);
     Component* getComponent(std::string_view name) const;
-    bool removeComponent(std::string_view name);
 
     // Life in the running scene. Overrides call the base, which passes the call to the children.
 
@@ -182,7 +176,6 @@ public:
     // Actions
 
     Action* runAction(Action* action);
-    void stopAction(Action* action);
     /// Stops the first action with this tag.
     void stopActionByTag(int tag);
     void stopAllActions();
@@ -230,7 +223,6 @@ private:
     Size m_contentSize;
     float m_scaleX = 1;
     float m_scaleY = 1;
-    float m_scaleZ = 1;
     float m_rotation = 0;
     mutable Mat4 m_transform;
 

@@ -37,7 +37,6 @@ public:
     bool initWithPixels(Size size, int pixelsAcross, int pixelsUp);
 
     void setType(Type type) { m_type = type; }
-    Type getType() const { return m_type; }
 
     /// Paints over what is there.
     void begin();

@@ -13,10 +13,6 @@ constexpr int kVeilZOrder = 2;
 
 } // namespace
 
-TransitionFade* TransitionFade::create(float seconds, Scene* incoming, const Color3B& color) {
-    return makeInitialized<TransitionFade>(&TransitionFade::initWithDuration, seconds, incoming, color);
-}
-
 bool TransitionFade::initWithDuration(float seconds, Scene* incoming, const Color3B& color) {
     m_fadeColor = Color4B::from(color, 0);
     return TransitionScene::initWithDuration(seconds, incoming);

@@ -10,11 +10,7 @@ public:
     /// Tag of the colour layer, a child at z-order 2.
     static constexpr int kVeilTag = static_cast<int>(0xFADEFADE);
 
-    static TransitionFade* create(float seconds, Scene* incoming, const Color3B& color);
     bool initWithDuration(float seconds, Scene* incoming, const Color3B& color);
-
-    /// The colour with the opacity it starts from, 0.
-    Color4B getFadeColor() const { return m_fadeColor; }
 
     /// Calls the virtual hideOutShowIn() at the midpoint.
     void onEnter() override;

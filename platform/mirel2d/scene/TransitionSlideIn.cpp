@@ -17,10 +17,6 @@ float screenWidth() {
 
 } // namespace
 
-TransitionSlideIn* TransitionSlideIn::create(float seconds, Scene* incoming) {
-    return makeInitialized<TransitionSlideIn>(&TransitionSlideIn::initWithDuration, seconds, incoming);
-}
-
 void TransitionSlideIn::onEnter() {
     TransitionScene::onEnter();
     placeScenes();

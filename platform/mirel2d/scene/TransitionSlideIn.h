@@ -9,8 +9,6 @@ class ActionInterval;
 /// Slides the new scene in over the old one, slowing down; from the left unless overridden.
 class TransitionSlideIn : public TransitionScene {
 public:
-    static TransitionSlideIn* create(float seconds, Scene* incoming);
-
     void onEnter() override;
     void onExit() override;
 

@@ -36,7 +36,6 @@ public:
     virtual bool handleAssert(const char* /*message*/) { return false; }
     virtual void setCalledFromScript(bool) {}
     virtual bool isCalledFromScript() const { return false; }
-    virtual bool parseConfig(int /*type*/, const std::string& /*text*/) { return false; }
 };
 
 /// Owns the one script engine. There is none until the program sets one, on the engine's thread.

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <string>
 
 /// How the engine finds its pictures, fonts and sounds. By itself it looks in the packaged data; the program may
@@ -17,12 +16,9 @@ void setFullPathLookup(FullPathLookup lookup);
 bool isFileExist(const std::string& name);
 /// Empty when there is no such file.
 std::string fullPathForFilename(const std::string& name);
-/// The whole file, found as by `fullPathForFilename`.
-std::optional<std::string> readFile(const std::string& name);
 
 /// Which of a phone's storages is written to. A desktop has one, the player's folder, whatever the type.
-void setWritablePathType(int type);
-int getWritablePathType();
+inline void setWritablePathType(int /*type*/) {}
 
 /// Back to the engine's own look-ups.
 void reset();

@@ -48,10 +48,6 @@ void GLView::setFrameSize(float width, float height) {
         resizeSurface(wholePixels(width), wholePixels(height));
 }
 
-Rect GLView::getViewPortRect() const {
-    return Director::getInstance()->getWorldFit().viewport;
-}
-
 Image GLView::readPixels() const {
     Image image = Renderer::instance().readPixels(wholePixels(m_frameSize.width), wholePixels(m_frameSize.height));
     image.makeOpaque();

@@ -37,8 +37,6 @@ public:
     const Size& getFrameSize() const { return m_frameSize; }
     /// Gives the surface that size. The application is not told; see `handleResize`.
     void setFrameSize(float width, float height);
-    /// The pixels in which the world is shown, from the bottom left corner, as the director told the renderer.
-    Rect getViewPortRect() const;
 
     /// Hands the input that has arrived to the `handle...` operations below.
     virtual void pollEvents() {}
@@ -73,7 +71,6 @@ public:
     void handleSafeAreaInsets(int left, int top, int right, int bottom);
     /// Tells the application, once for each change.
     void handleBackground(bool inBackground);
-    bool isInBackground() const { return m_inBackground; }
 
 protected:
     /// Makes a context current on the surface.

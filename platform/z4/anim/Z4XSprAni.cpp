@@ -60,11 +60,6 @@ const XMSceneData* Z4XSprAni::GetMScenePt(int multiSceneNo) const {
     return z4ItemAt(m_multiScenes, multiSceneNo);
 }
 
-const XLayerData* Z4XSprAni::GetLayerPt(int sceneNo, int layerNo) const {
-    const XSceneData* scene = GetScenePt(sceneNo);
-    return scene ? scene->GetPtrLayer(layerNo) : nullptr;
-}
-
 XTrackData* Z4XSprAni::GetTrackPt(int multiSceneNo, int trackNo) {
     XMSceneData* multiScene = GetMScenePt(multiSceneNo);
     return multiScene ? multiScene->GetPtrTrack(trackNo) : nullptr;

@@ -23,7 +23,6 @@ public:
     const XSceneData* GetScenePt(int sceneNo) const;
     XMSceneData* GetMScenePt(int multiSceneNo);
     const XMSceneData* GetMScenePt(int multiSceneNo) const;
-    const XLayerData* GetLayerPt(int sceneNo, int layerNo) const;
     XTrackData* GetTrackPt(int multiSceneNo, int trackNo);
     /// The first script record whose track name, or else whose own text, is `scriptName`.
     const XTRACK_SCRIPT* GetScriptInfo(int multiSceneNo, const char* scriptName) const;
@@ -60,7 +59,6 @@ public:
 
     /// The scope of drawing requests that bring none of their own.
     XTrackScope GetDrawingTrackScope() const { return m_defaultScope; }
-    void SetDrawingTrackScope(std::int16_t first, std::int16_t last) { m_defaultScope = {first, last}; }
 
     void DrawScene(const Mat3& matrix, int sceneNo, std::uint64_t time, bool loop, const XDrawState& state) const;
     void DrawMultiScene(const Mat3& matrix, int multiSceneNo, std::uint64_t time, bool loop,

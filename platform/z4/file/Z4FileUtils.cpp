@@ -26,7 +26,6 @@ Folders& folders() {
     return instance;
 }
 
-std::atomic<int> s_writablePathType = 0;
 std::atomic<bool> s_popupNotify = false;
 
 std::vector<std::string> searchOrder(bool withPatched) {
@@ -103,13 +102,6 @@ std::string GetCDNDataPath() {
 void SetDownloadedCachePath(Utf8View folder) {
     const std::lock_guard guard(folders().lock);
     folders().downloaded = folder;
-}
-
-void SetWritablePathType(int type) {
-    s_writablePathType = type;
-}
-int GetWritablePathType() {
-    return s_writablePathType;
 }
 
 void SetIsPopupNotify(bool notify) {

@@ -30,9 +30,8 @@ std::string GetCDNDataPath();
 /// The folder whose files win over all others; empty for none.
 void SetDownloadedCachePath(Utf8View folder);
 
-/// Which of a phone's storages is written to. A desktop has one writable folder, so the type is only kept.
-void SetWritablePathType(int type);
-int GetWritablePathType();
+/// Which of a phone's storages is written to. A desktop has one writable folder, whatever the type.
+inline void SetWritablePathType(int /*type*/) {}
 
 /// Whether GetFileData reports a missing file in a message box. Off at first: loaders report in their own words.
 void SetIsPopupNotify(bool notify);

@@ -119,42 +119,6 @@ std::vector<Z4CharMetric> FTFont::Metrics(std::string_view text, int length) {
     return metrics;
 }
 
-float FTFont::Advance(std::string_view text, int length) {
-    float advance = 0;
-    for (const char32_t character : firstCharacters(text, length))
-        advance += Advance(character);
-    return advance;
-}
-
-Z4FontBox FTFont::BBox(std::string_view text, int length) {
-    std::optional<Z4FontBox> all;
-    for (const Z4CharMetric& metric : Metrics(text, length)) {
-        const Z4FontBox box{{metric.penX + metric.left, metric.bottom}, {metric.penX + metric.right, metric.top}};
-        const Z4FontBox before = all.value_or(box);
-        all = {{std::min(before.lower.x, box.lower.x), std::min(before.lower.y, box.lower.y)},
-               {std::max(before.upper.x, box.upper.x), std::max(before.upper.y, box.upper.y)}};
-    }
-    return all.value_or(Z4FontBox{});
-}
-
-int FTFont::CountCharacters(std::string_view text) {
-    return static_cast<int>(firstCharacters(text, -1).size());
-}
-
-Z4GlyphRenderer* FTFont::setRenderer(Z4GlyphRenderer* renderer) {
-    return std::exchange(m_renderer, renderer);
-}
-
-void FTFont::Render(std::string_view text, int length, float outline) {
-    if (!m_renderer)
-        return;
-    Vec2 pen;
-    for (const char32_t character : firstCharacters(text, length)) {
-        Render(character, pen, outline, *m_renderer);
-        pen.x += Advance(character);
-    }
-}
-
 void FTFont::Render(char32_t character, Vec2 pen, float outline, Z4GlyphRenderer& renderer) {
     const Found found = find(character);
     const Z4PixelGrid grid = renderer.FTGlyphRender_PixelGrid();

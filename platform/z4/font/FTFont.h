@@ -41,18 +41,11 @@ public:
     float Advance(char32_t character);
     Z4FontBox BBox(char32_t character);
 
-    // The same for the first `length` characters of a UTF-8 text, as one line; all of them when negative.
-    float Advance(std::string_view text, int length = -1);
-    Z4FontBox BBox(std::string_view text, int length = -1);
+    /// Of each of the first `length` characters of a UTF-8 text, as one line; all of them when negative.
     std::vector<Z4CharMetric> Metrics(std::string_view text, int length = -1);
-    static int CountCharacters(std::string_view text);
 
-    /// Renders at the origin into the renderer that is set; nothing without one. With `outline` above 0 the shapes
-    /// are that many glyph units fatter on every side: one such pass under the text is a smooth outline.
-    void Render(std::string_view text, int length = -1, float outline = 0);
-    /// Returns the renderer that was set before.
-    Z4GlyphRenderer* setRenderer(Z4GlyphRenderer* renderer);
-    /// Renders one character with the pen at `pen`.
+    /// Renders one character with the pen at `pen`. With `outline` above 0 its shape is that many glyph units
+    /// fatter on every side: one such pass under the text is a smooth outline.
     void Render(char32_t character, mirel2d::Vec2 pen, float outline, Z4GlyphRenderer& renderer);
 
 private:
@@ -70,5 +63,4 @@ private:
     std::shared_ptr<Z4FontFace> m_face;
     std::vector<Fallback> m_fallbacks;
     float m_glyphSize;
-    Z4GlyphRenderer* m_renderer = nullptr;
 };

@@ -1,13 +1,7 @@
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <string>
-
-/// Monotonic milliseconds of the game's clock, always above 0.
-std::int64_t z4SystemTimeTick();
-/// Milliseconds since this function was first asked.
-std::int64_t z4AppTimeTick();
 
 inline constexpr int kZ4NoNetwork = 0;
 inline constexpr int kZ4NetworkAvailable = 1;
@@ -19,8 +13,6 @@ void z4SetNetworkStatus(int status);
 
 /// Copies a UTF-8 text to the clipboard.
 void z4SetClipboardString(const std::string& text);
-/// What was copied last.
-const std::string& z4GetClipboardString();
 void z4HideSoftKeyboard();
 
 /// What only the view can do. Whoever opens the view hands these over; an empty one is skipped.

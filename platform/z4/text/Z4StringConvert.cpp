@@ -179,14 +179,6 @@ int Utf8ToUtf16(char16_t* destination, int capacity, Utf8View text) {
     return store(destination, capacity, Utf8ToUtf16(text));
 }
 
-int Utf16ToUtf8(char* destination, int capacity, Utf16View text) {
-    return store(destination, capacity, Utf16ToUtf8(text));
-}
-
-int MbsToUtf8(const char* codePage, char* destination, int capacity, Utf8View text) {
-    return store(destination, capacity, MbsToUtf8(codePage, text));
-}
-
 int Utf8CharCount(Utf8View text) {
     int count = 0;
     for (std::size_t position = 0; position < text.size(); ++count)

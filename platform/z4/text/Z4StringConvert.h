@@ -23,8 +23,6 @@ std::string Utf8ToMbs(const char* codePage, Utf8View text);
 // The same into a buffer. The capacity counts the terminator, which is always written; a text that is too long is
 // cut at a whole character. The result is the number of units or bytes before the terminator.
 int Utf8ToUtf16(char16_t* destination, int capacity, Utf8View text);
-int Utf16ToUtf8(char* destination, int capacity, Utf16View text);
-int MbsToUtf8(const char* codePage, char* destination, int capacity, Utf8View text);
 
 /// Characters, not UTF-16 units: an emoji is one character and needs two units.
 int Utf8CharCount(Utf8View text);

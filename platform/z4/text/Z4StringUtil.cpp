@@ -16,10 +16,6 @@ int z4UTF8CharNum(Utf8View text) {
     return Z4StringConvert::Utf8CharCount(text);
 }
 
-int z4UTF8CharIndex(Utf8View text, int n) {
-    return n > z4UTF8CharNum(text) ? -1 : Z4StringConvert::Utf8CharIndex(text, n);
-}
-
 int z4UTF8CharNextIndex(Utf8View text, int byteIndex) {
     std::size_t position = std::min<std::size_t>(std::max(byteIndex, 0), text.size());
     if (position < text.size())

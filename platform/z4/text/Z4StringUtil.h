@@ -7,7 +7,5 @@ int z4stricmp(Utf8View a, Utf8View b);
 
 /// The number of characters of a UTF-8 text.
 int z4UTF8CharNum(Utf8View text);
-/// The length in bytes of the first `n` characters; -1 when the text has fewer.
-int z4UTF8CharIndex(Utf8View text, int n);
 /// The byte behind the character that starts at `byteIndex`; the text's length from its end on.
 int z4UTF8CharNextIndex(Utf8View text, int byteIndex);
