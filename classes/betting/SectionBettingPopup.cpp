@@ -2,6 +2,7 @@
 
 #include "betting/SectionBettingItemLayer.h"
 #include "dispatch/Messages.h"
+#include "dispatch/Notifications.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/MessageInterfaceManager.h"
 #include "platform_common/RecordReader.h"
@@ -82,7 +83,7 @@ void SectionBettingPopup::InitLogic() {
     m_listening.message(MsgId::RES_SV_BETTING_ERROR_INFO, &Self::PP_RES_BETTING_ERROR_INFO);
     m_listening.message(MsgId::RES_SV_MYBET_OK_CHECK, &Self::PP_RES_MYBET_OK_CHECK);
     m_listening.message(MsgId::RES_BETTING_PLAYER_INFO, &Self::PP_RES_BETTING_PLAYER_INFO);
-    m_listening.notification("REFRESH_ITEM_UI", &Self::UpdateItemScroll);
+    m_listening.notification(Notification::kItemsChanged, &Self::UpdateItemScroll);
     m_listening.notification(RoomBase::kGameResultNotification, &Self::RecvGameResult);
     if (const RoomBase* active = GameSystem()->FindActiveRoom())
         GetPacketProcessMan()->SP_REQ_MYBET_OK_CHECK(active->GetRoomNum(), kAskedByBetPopup);

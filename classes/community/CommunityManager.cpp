@@ -123,7 +123,7 @@ void CommunityManager::AddBuddy(eCommunityBuddyType type, const USERINFO_C* user
 
 void CommunityManager::AddBuddy(eCommunityBuddyType type, const SMALLUSERINFO* user) const {
     using enum eCommunityBuddyType;
-    if (!user || user->id.utf16() == GetPlayerMgr()->GetUserInfo().id.utf16())
+    if (!user || GetPlayerMgr()->IsOwnId(user->id.utf16()))
         return;
     const std::u16string nickname = user->nickname.utf16();
     if (FindBuddyInfoByNickName(nickname, Friend) || FindBuddyInfoByNickName(nickname, Blocked))

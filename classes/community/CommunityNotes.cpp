@@ -135,5 +135,5 @@ void CommunityManager::SendNote(const std::vector<COMMUNITY_USER_BASE_INFO>& rec
 }
 
 int CommunityManager::AllowSendNoteCount(const USERINFO_S& user) {
-    return ZurivPremium::GetPremiumInfoPtr(user.premiumCode, user.premiumType)->noteAllowance;
+    return ZurivPremium::benefitsOf(user).noteAllowance;
 }

@@ -113,8 +113,7 @@ void CommunityManager::RequestCallAdmin(int reason, int roomNum) {
 void CommunityManager::RecvPremiumCallAdminSuccess(int roomNum, Utf16View requesterId, Utf16View targetId) const {
     const std::u16string ownId = GetPlayerMgr()->GetUserInfo().id.utf16();
     const bool called = requesterId.compare(ownId) == 0;
-    if (GameSystem()->FindActiveRoom() && GameSystem()->GetActiveRoomNum() == roomNum &&
-        (called || targetId.compare(ownId) == 0))
+    if (GameSystem()->FindActiveRoom(roomNum) && (called || targetId.compare(ownId) == 0))
         MsgInterfaceMgr()->ShowAlarmPopup(eAlarmType::None,
                                           tableText(called ? "IDS_ZURIV_ADD_38" : "IDS_ZURIV_ADD_62"));
 }

@@ -3,6 +3,7 @@
 #include "dispatch/PacketProcessManager.h"
 
 #include "dispatch/Messages.h"
+#include "dispatch/Notifications.h"
 #include "dispatch/OwnRequest.h"
 #include "dispatch/Registrations.h"
 #include "facade/GameSystemMgr.h"
@@ -26,11 +27,6 @@ constexpr float kLottoWaitSeconds = 2;
 /// A limit is told in whole multiples of this.
 constexpr int64_t kBetLimitUnit = 10'000;
 constexpr BetAnswer kBetAcceptedToo{15};
-
-/// Null unless the active room has that number.
-RoomBase* activeRoomOfNumber(int roomNum) {
-    return roomNum == GameSystem()->GetActiveRoomNum() ? GameSystem()->FindActiveRoom() : nullptr;
-}
 
 /// Null for an answer that needs no message box.
 const char* betRefusalTextId(BetAnswer answer) {
@@ -73,7 +69,7 @@ bool PP_RES_BETTING_ERROR_INFO(char* frame, int length) {
     const auto bet = message ? readRecord<BETTING_ERROR_INFO>(message->error_info()) : std::nullopt;
     if (!bet)
         return false;
-    if (GetSceneMgr()->getCurSceneEnum() != SCENE_GAME || !activeRoomOfNumber(bet->roomNum))
+    if (GetSceneMgr()->getCurSceneEnum() != SCENE_GAME || !GameSystem()->FindActiveRoom(bet->roomNum))
         return true;
     if (bet->answer == BetAnswer::Accepted || bet->answer == kBetAcceptedToo)
         takeAcceptedBet(*bet);
@@ -111,8 +107,8 @@ bool PP_MSG_BETEVENT_LOTTO_OK(char* frame, int length) {
     if (win->winnerCode.utf8() == GetPlayerMgr()->GetUserCN() && win->channelGroup == channels.GetCurrentGroup() &&
         win->channel == channels.GetCurrentChannel()) {
         GetPlayerMgr()->SetMoney(win->money);
-        postNotification("UPDATE_MONEY_DATA");
-        postNotification("REFRESH_USER_UI");
+        postNotification(Notification::kMoneyChanged);
+        postNotification(Notification::kUserChanged);
     }
     return true;
 }
@@ -123,13 +119,13 @@ bool PP_RES_BETTING_RESULT_INFO(char* frame, int length) {
         return false;
     GetPlayerMgr()->SetMoney(message.result().money);
     GetPlayerMgr()->DelBettingIsRemain(message.result().bettingId.utf8());
-    postNotification("REFRESH_USER_UI");
+    postNotification(Notification::kUserChanged);
     return true;
 }
 
 bool PP_MSG_SV_WINNING_RATE(char* frame, int length) {
     const auto rate = receive<MSG_SV_WINNING_RATE>(frame, length);
-    RoomBase* room = rate ? activeRoomOfNumber(rate->room_num()) : nullptr;
+    RoomBase* room = rate ? GameSystem()->FindActiveRoom(rate->room_num()) : nullptr;
     if (room)
         room->GetWinRateMap().emplace(rate->move_num(), rate->winning_rate());
     return room != nullptr;
@@ -137,7 +133,7 @@ bool PP_MSG_SV_WINNING_RATE(char* frame, int length) {
 
 bool PP_MSG_SV_ALL_WINNING_RATE(char* frame, int length) {
     const auto rates = receive<MSG_SV_ALL_WINNING_RATE>(frame, length);
-    RoomBase* room = rates ? activeRoomOfNumber(rates->room_num()) : nullptr;
+    RoomBase* room = rates ? GameSystem()->FindActiveRoom(rates->room_num()) : nullptr;
     if (!room)
         return false;
     room->GetWinRateMap().clear();
@@ -167,7 +163,7 @@ bool PP_RES_STOCKBET_RESULT_INFO(char* frame, int length) {
         return false;
     GetPlayerMgr()->stockBets.erase(uint16_t{message.result().stockBetNum});
     GetPlayerMgr()->SetMoney(message.result().money);
-    postNotification("REFRESH_USER_UI");
+    postNotification(Notification::kUserChanged);
     return true;
 }
 

@@ -50,8 +50,8 @@ void PP_MSG_ZURIV_TIMELIMIT(const ProtoMSG::MSG_SV_ZURIV_TIMELIMIT& message) {
 
 /// Takes moves of the active live match back, and gives the turn to the colour that the message names.
 void takeBack(const auto& message, const std::function<void(RoomGeneral&)>& undo) {
-    auto* room = dynamic_cast<RoomGeneral*>(GameSystem()->FindActiveRoom());
-    if (!room || !room->CheckOnGame() || room->GetRoomNum() != message.room_num() || !isPlayer(message.turn()))
+    auto* room = dynamic_cast<RoomGeneral*>(GameSystem()->FindActiveRoom(message.room_num()));
+    if (!room || !room->CheckOnGame() || !isPlayer(message.turn()))
         return;
     undo(*room);
     RoomBase::WinRateMap& rates = room->GetWinRateMap();
@@ -142,7 +142,7 @@ void PP_MSG_ZURIV_REMATCHOK(const ProtoMSG::MSG_SV_ZURIV_REMATCHOK& message) {
 
 bool PP_SV_RES_GAME_CONTINUE(char* frame, int length) {
     CSV_RES_GAME_CONTINUE message;
-    if (!message.Get(frame, length) || message.userId().utf16() != GetPlayerMgr()->GetUserInfo().id.utf16())
+    if (!message.Get(frame, length) || !GetPlayerMgr()->IsOwnId(message.userId().utf16()))
         return false;
     GetPlayerMgr()->SetMoney(message.money());
     postNotification(Notification::kUserChanged);
@@ -226,7 +226,7 @@ void PacketProcessManager::SP_REQ_ZURIV_UNDO(const BDCLNT& player) {
 }
 
 void PacketProcessManager::SP_REQ_ZURIV_UNDOOK(int roomNum, bool allow) {
-    if (const RoomBase* room = GameSystem()->FindActiveRoom(); room && room->GetRoomNum() == roomNum)
+    if (const RoomBase* room = GameSystem()->FindActiveRoom(roomNum))
         sendToGameServer(MsgId::REQ_SV_ZURIV_UNDOOK,
                          answerOf<ProtoMSG::REQ_SV_ZURIV_UNDOOK>(room->MakeBasic(), allow));
 }

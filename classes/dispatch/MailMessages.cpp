@@ -142,7 +142,7 @@ bool PP_RES_FREEREFILL_MONEY(char* frame, int length) {
         return false;
     PlayerMgr& player = *GetPlayerMgr();
     const USERINFO_C& me = player.GetUserInfo();
-    const PremiumInfo& benefits = *ZurivPremium::GetPremiumInfoPtr(me.premiumCode, me.premiumType);
+    const PremiumInfo& benefits = ZurivPremium::benefitsOf(me);
     if (answer->flag() < 0) {
         showRefillRefusal(answer->flag(), benefits);
         return true;

@@ -29,8 +29,7 @@ void PP_REQ_ZURIV_DENY_CHALLENGE(const ProtoMSG::REQ_SV_ZURIV_CHALLENGE_DENY& me
     const auto from = readRecord<BDCLNT>(message.bd_clnt());
     const RoomBase* room = GameSystem()->FindActiveRoom();
     if (!from || !room || room->CheckOnGame() || from->roomNum != room->GetRoomNum() ||
-        from->ownerId.utf16() != room->GetRoomInfo().ownerId.utf16() ||
-        from->id.utf16() == GetPlayerMgr()->GetUserInfo().id.utf16())
+        from->ownerId.utf16() != room->GetRoomInfo().ownerId.utf16() || GetPlayerMgr()->IsOwnId(from->id.utf16()))
         return;
     const char* text = message.rkind() == kDenialDeclined   ? "IDS_ZURIV_GAMEDLG_74"
                        : message.rkind() == kDenialNoAnswer ? "IDS_ZURIV_GAMEDLG_75"

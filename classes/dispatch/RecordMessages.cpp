@@ -26,11 +26,11 @@ namespace {
 bool PP_RES_GIBO112(char* frame, int length) {
     constexpr int kReported = 0, kLastResult = 6;
     const auto answer = receive<RES_SV_GIBO112>(frame, length);
-    if (!answer || !GameSystem()->FindActiveRoom() || answer->room_num() != GameSystem()->GetActiveRoomNum())
+    if (!answer || !GameSystem()->FindActiveRoom(answer->room_num()))
         return false;
     // The whole room hears that a game was reported; a refusal is for the one who tried.
     const int result = answer->result();
-    const bool isOwn = readText(answer->id()) == GetPlayerMgr()->GetUserInfo().id.utf16();
+    const bool isOwn = GetPlayerMgr()->IsOwnId(readText(answer->id()));
     if (result != kReported && !(isOwn && result > kReported && result <= kLastResult))
         return false;
     MsgInterfaceMgr()->ShowAlarmPopup(eAlarmType::None, numberedText("IDS_GIBO112RET_", result));

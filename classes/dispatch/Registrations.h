@@ -9,7 +9,7 @@
 ///
 ///     Registrations m_listening{this};
 ///     m_listening.message(MsgId::RES_SV_CHECK_NEWNICKNAME, &SetupPopup::PP_RES_CHECK_NEWNICKNAME);
-///     m_listening.notification("REFRESH_USER_UI", &LobbyScene::RefreshUserUI);
+///     m_listening.notification(Notification::kUserChanged, &LobbyScene::RefreshUserUI);
 class Registrations {
 public:
     explicit Registrations(mirel2d::Ref* owner) : m_owner(owner) {}

@@ -41,7 +41,7 @@ bool PP_SV_REFUSE_CREATEROOM(char* frame, int length) {
 }
 
 void PP_SV_ACCEPT_OUTROOM(const ProtoMSG::RES_SV_OUTROOM& message) {
-    if (const RoomBase* room = GameSystem()->FindActiveRoom(); room && room->GetRoomNum() == message.room_num())
+    if (GameSystem()->FindActiveRoom(message.room_num()))
         GameSystem()->RemoveRoomByRoomNum(message.room_num(), true);
 }
 
@@ -62,8 +62,8 @@ void announceTopUser(const ROOMUSERINFO_C& user) {
 }
 
 void PP_SV_MODIFYUSERROOM(const ProtoMSG::MSG_SV_MODIFYUSERROOM& message) {
-    RoomBase* room = GameSystem()->FindActiveRoom();
-    if (!room || room->GetRoomType() != ROOMDATA_GENERAL || room->GetRoomNum() != message.room_num())
+    RoomBase* room = GameSystem()->FindActiveRoom(message.room_num());
+    if (!room || room->GetRoomType() != ROOMDATA_GENERAL)
         return;
     for (const ROOMUSERMODINFO& change :
          readModifications<ROOMUSERMODINFO>(message.rumi_data(), message.total_size())) {

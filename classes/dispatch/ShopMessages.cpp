@@ -85,7 +85,7 @@ bool PP_SV_PREMIUMDATA(char* frame, int length) {
 
 bool PP_SV_RES_PREMIUM_CONTINUE(char* frame, int length) {
     const auto answer = receive<MSG_SV_PREMIUM_CONTINUE>(frame, length);
-    if (answer && readText(answer->id()) == GetPlayerMgr()->GetUserInfo().id.utf16())
+    if (answer && GetPlayerMgr()->IsOwnId(readText(answer->id())))
         GetPremiumClient()->ResPremiumContinue(answer->zuriv_premium_code(), answer->zuriv_premium_end_date());
     return answer.has_value();
 }

@@ -34,8 +34,8 @@ void GameSystemMgr::SendAgresAutoScore(int roomNum, bool agree) {
 }
 
 bool GameSystemMgr::MakeDeadOKCommonLogic(const BDUSER& user, bool allowed) {
-    RoomBase* room = FindActiveRoom();
-    if (GetSceneMgr()->getCurSceneEnum() != SCENE_GAME || !room || user.roomNum != m_activeRoomNum)
+    RoomBase* room = FindActiveRoom(user.roomNum);
+    if (GetSceneMgr()->getCurSceneEnum() != SCENE_GAME || !room)
         return false;
     const Z4String line = tableText(allowed ? "IDS_ZURIV_GAMEDLG_90" : "IDS_ZURIV_GAMEDLG_91",
                                     GFUtil_SV::RemoveSitePrefix(user.nickname.utf16()));
@@ -49,7 +49,7 @@ bool GameSystemMgr::MakeDeadOKCommonLogic(const BDUSER& user, bool allowed) {
     }
     const std::u16string asker = user.addresseeId.utf16();
     room->ChangeTurn(asker, user.secondsLeft);
-    if (asker == GetPlayerMgr()->GetUserInfo().id.utf16())
+    if (GetPlayerMgr()->IsOwnId(asker))
         ShowMessageBoxC(CurrentScene(), "IDS_BD_MES_OUTAL_CANCEL", kTagMessageBox, eCommonPopupKind::OverBoard,
                         eCommonPopupBtn::Confirm);
     else if (!room->CheckGamer())
@@ -107,8 +107,8 @@ void GameSystemMgr::GamePlayTurnSound(int captureCount) {
 // Resigning, leaving and entering
 
 void GameSystemMgr::RequestGiveup(int roomNum) {
-    const RoomBase* room = FindActiveRoom();
-    if (room && roomNum == m_activeRoomNum && room->CheckOnGame() && room->CheckGamer())
+    const RoomBase* room = FindActiveRoom(roomNum);
+    if (room && room->CheckOnGame() && room->CheckGamer())
         GetPacketProcessMan()->SP_REQ_ZURIV_FOLD(room->MakeBasic());
 }
 

@@ -9,7 +9,7 @@
 
 bool GameSystemMgr::CheckBettingCount(int placed) const {
     const USERINFO_C& player = GetPlayerMgr()->GetUserInfo();
-    return placed < ZurivPremium::GetPremiumInfoPtr(player.premiumCode, player.premiumType)->betsPerSection;
+    return placed < ZurivPremium::benefitsOf(player).betsPerSection;
 }
 
 GameSystemMgr::SectionBettingState GameSystemMgr::PossibleSectionBetting(int roomNum, int section) const {

@@ -27,8 +27,7 @@ constexpr float kPleaseWaitSeconds = 1;
 bool GameSystemMgr::CheckNetworkStateType1() {
     if (NetworkManager::CheckNetworkValid())
         return true;
-    const BoxAnswer startOver{GetSceneMgr(), &cSceneManager::ZeviGameMoveIntro};
-    MsgInterfaceMgr()->ShowQuestion("IDSM_RECONNECT_MSG", eCommonPopupBtn::Reconnect, startOver, startOver);
+    MsgInterfaceMgr()->ShowStartOverQuestion();
     return false;
 }
 

@@ -83,7 +83,7 @@ BDPLAY firstTerms() {
 bool GameSystemMgr::WithGameConmmonCheck(Utf16View invitedId, const USERINFO_C_INVITE& inviter,
                                          std::int64_t autoMatchingSeq, bool nineLineRanking) {
     const std::u16string inviterId = inviter.id.utf16();
-    if (GetPlayerMgr()->GetUserInfo().id.utf16() != invitedId || inviterId.size() < kShortestUserName ||
+    if (!GetPlayerMgr()->IsOwnId(invitedId) || inviterId.size() < kShortestUserName ||
         inviter.nickname.utf16().size() < kShortestUserName || GetSceneMgr()->getCurSceneEnum() == SCENE_LOGIN)
         return false;
     const MatchBoard board = nineLineRanking ? kMatchNine : kMatchNineteen;
@@ -114,7 +114,7 @@ void GameSystemMgr::RecvChallengeLogic(const BDPLAY& challenge) {
     const RoomUser* challenger =
         room ? room->FindRoomUserByNickName(Utf8View(challenge.challengerNickname.utf8())) : nullptr;
     if (!challenger || CommunityMgr()->CheckBadManByID(challenger->m_info.id.utf16()) ||
-        challenge.targetId.utf16() != GetPlayerMgr()->GetUserInfo().id.utf16())
+        !GetPlayerMgr()->IsOwnId(challenge.targetId.utf16()))
         return;
     // One that is closing has been answered, and this may be the reply to it.
     if (PlayPopupEx::s_instance && !PlayPopupEx::s_instance->isClosing()) {

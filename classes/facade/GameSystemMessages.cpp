@@ -112,7 +112,7 @@ bool GameSystemMgr::PP_RES_SV_FREEREFILL_COUNT(char* frame, int length) {
     if (!answer)
         return false;
     GetPlayerMgr()->freeRefillsLeft = answer->result_type() == 0 ? answer->count() : 0;
-    postNotification("REFRESH_USER_UI");
+    postNotification(Notification::kUserChanged);
     return true;
 }
 

@@ -85,6 +85,8 @@ public:
     void RemoveAllRoom();
     RoomBase* FindRoomByRoomNum(int roomNum) const;
     RoomBase* FindActiveRoom() const { return FindRoomByRoomNum(m_activeRoomNum); }
+    /// Null unless the active room has that number.
+    RoomBase* FindActiveRoom(int roomNum) const { return roomNum == m_activeRoomNum ? FindActiveRoom() : nullptr; }
     int GetRoomCount() const { return static_cast<int>(m_roomList.size()); }
     int GetActiveRoomNum() const { return m_activeRoomNum; }
     /// Plays in the active room, if there is one.

@@ -86,7 +86,7 @@ Z4String GameSystemMgr::CheckWithPlayError(const SMALLUSERINFO* user, bool nineL
     if (!user)
         return tableText("IDS_ZURIV_LOBBYINFO_34");
     const std::u16string id = user->id.utf16();
-    if (id.empty() || id == GetPlayerMgr()->GetUserInfo().id.utf16())
+    if (id.empty() || GetPlayerMgr()->IsOwnId(id))
         return tableText("IDS_ZURIV_LOBBYINFO_33");
     if (user->stateBits & SMALLUSERINFO::kStateBusy)
         return tableText("IDS_ZURIV_LOBBYINFO_35", shownName(user->nickname));

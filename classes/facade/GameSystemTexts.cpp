@@ -5,6 +5,7 @@
 #include "platform_common/money/ZurivPremium.h"
 #include "room/RoomBase.h"
 #include "rules/KWBDRuleExMgr.h"
+#include "rules/Rank.h"
 #include "state/MoneyText.h"
 #include "state/PlayerMgr.h"
 #include "state/TableText.h"
@@ -14,8 +15,6 @@
 namespace {
 
 // Each amateur grade has two levels.
-constexpr int kFirstDanLevel = 42;
-constexpr int kNineDanLevel = 58;
 constexpr int kNineRankLevel = 60; ///< From here on the nine-line ranking has names of its own.
 constexpr int kLastAmateurLevel = 63;
 constexpr int kFirstProLevel = 101;
@@ -98,14 +97,14 @@ bool GameSystemMgr::GetZurivRankString(int level, Z4String& text, bool nineRank,
                                        bool plain) {
     if (level < 0 || level > kLastProLevel)
         return false;
-    const int dan = std::min(level, kNineDanLevel) / 2 - 20;
+    const int dan = danOfRank(std::min(level, kNineDanRank));
     if (plain)
         text = tableText("IDSM_NORMAL_RANK_FORMAT", NumToString(level));
     else if (level == 0)
         text = tableText("IDS_ZURIV_RANKLEVEL_1");
-    else if (level < kFirstDanLevel)
-        text = tableText("IDS_ZURIV_RANKLEVEL_2", 21 - level / 2, "");
-    else if (level < kNineDanLevel)
+    else if (level < kFirstDanRank)
+        text = tableText("IDS_ZURIV_RANKLEVEL_2", kyuOfRank(level), "");
+    else if (level < kNineDanRank)
         text = live ? liveDanText(dan) : tableText("IDS_ZURIV_RANKLEVEL_3", dan, "");
     else if (level <= kLastAmateurLevel && nineRank)
         GetZurivRankStringByNineRank(level, text, nineRankFlag);
@@ -123,7 +122,7 @@ Z4String GameSystemMgr::RankText(int level) {
 }
 
 bool GameSystemMgr::GetZurivRankStringByNineRank(int level, Z4String& text, bool flag) {
-    if (level < kNineDanLevel || level > kLastAmateurLevel)
+    if (level < kNineDanRank || level > kLastAmateurLevel)
         return false;
     text = tableText(level < kNineRankLevel ? "IDS_ZURIV_CONFIGRANK_27"
                      : flag                 ? "IDS_ZURIV_ADD_35"
@@ -154,11 +153,11 @@ bool GameSystemMgr::GetTitleInfo2(Z4String& text) const {
 
 int64_t GameSystemMgr::GetFreeRefillMoney() const {
     const USERINFO_C& player = GetPlayerMgr()->GetUserInfo();
-    return ZurivPremium::GetPremiumInfoPtr(player.premiumCode, player.premiumType)->freeRefillMoney;
+    return ZurivPremium::benefitsOf(player).freeRefillMoney;
 }
 
 int GameSystemMgr::GetHandicap(int levelA, int levelB) {
-    return std::abs(std::min(levelA, kNineDanLevel) / 2 - std::min(levelB, kNineDanLevel) / 2);
+    return std::abs(std::min(levelA, kNineDanRank) / 2 - std::min(levelB, kNineDanRank) / 2);
 }
 
 int GameSystemMgr::GetCalcPowerValue(int value) {

@@ -54,6 +54,11 @@ CommonPopup* MessageInterfaceManager::ShowQuestion(Utf8View textId, eCommonPopup
     return GameSystem()->ShowPopup(box, kTagMessageBox);
 }
 
+void MessageInterfaceManager::ShowStartOverQuestion() {
+    const BoxAnswer startOver{GetSceneMgr(), &cSceneManager::ZeviGameMoveIntro};
+    ShowQuestion("IDSM_RECONNECT_MSG", eCommonPopupBtn::Reconnect, startOver, startOver);
+}
+
 void MessageInterfaceManager::ShowWaittingPopup(bool show, float seconds, TimeoutAnswer timeout) {
     ShowWaittingPopupEx(show, false, true, seconds, std::move(timeout));
 }

@@ -44,6 +44,8 @@ public:
     void ShowPolicyAlarmPopup(Utf8View text);
     /// A message box that fades in, with the text of that id.
     CommonPopup* ShowQuestion(Utf8View textId, eCommonPopupBtn buttons, BoxAnswer ok, BoxAnswer no = {});
+    /// Says that the connection is lost. Either answer starts over from the intro.
+    void ShowStartOverQuestion();
 
     /// Shows or removes the spinner. While one is there no second is made, and the new time-out is dropped. With 0
     /// seconds it stays until it is removed.

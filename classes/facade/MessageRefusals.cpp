@@ -1,6 +1,7 @@
 #include "facade/MessageInterfaceManager.h"
 
 #include "flow/cSceneManager.h"
+#include "lobby/matching/MatchBoard.h"
 #include "platform_common/AccountCodes.h"
 #include "ranking/notices/NoticePopup.h"
 #include "state/MoneyText.h"
@@ -68,9 +69,8 @@ void MessageInterfaceManager::ShowRefuseCreateRoomPopup(int error) {
 }
 
 void MessageInterfaceManager::ShowMakeBDRuleError(int error) {
-    constexpr int kNoStakePossible = 1;
     constexpr int kTooPoorToPlay = 7; // A kind of the free-charge popup.
-    if (error != kNoStakePossible)
+    if (error != kTooLittleToPlay)
         return;
     if (GetSceneMgr()->getCurSceneEnum() == SCENE_LOBBY)
         ShowFreeChargePopup(kTooPoorToPlay, 0, 0);

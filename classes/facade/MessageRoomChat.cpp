@@ -40,7 +40,7 @@ void MessageInterfaceManager::AddRoomChatData(int roomNum, int admin, int rank, 
     RoomChatData line{RoomChatData::kChatting, kSpokenInk, said.utf8()};
     line.writtenByPlayer = admin <= kLastPlayerLine;
     if (line.writtenByPlayer) {
-        const bool own = id.compare(GetPlayerMgr()->GetUserInfo().id.utf16()) == 0;
+        const bool own = GetPlayerMgr()->IsOwnId(id);
         line.senderId = playerName(id.substr(0, kLongestUserName));
         line.nickname = playerName(nickname.substr(0, kLongestUserName));
         line.displayName =

@@ -61,7 +61,7 @@ Z4String refusalText(int refusal, Utf16View nickname) {
 template <class Refusal>
 std::optional<Refusal> receiveRefusal(char* frame, int length) {
     auto refusal = receive<Refusal>(frame, length, Body::WellFormed);
-    if (refusal && readText(refusal->target_id()) != GetPlayerMgr()->GetUserInfo().id.utf16())
+    if (refusal && !GetPlayerMgr()->IsOwnId(readText(refusal->target_id())))
         refusal.reset();
     return refusal;
 }

@@ -3,6 +3,7 @@
 #include "facade/GameSystemMgr.h"
 #include "lobby/LobbyScene.h"
 #include "platform_common/MatchKind.h"
+#include "rules/Rank.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
 #include "ui/NationFlag.h"
@@ -15,15 +16,13 @@ using namespace mirel2d;
 
 namespace {
 
-constexpr int kFirstDanLevel = 42;
-constexpr int kNineDanLevel = 58;
 constexpr int kFirstProLevel = 100;
 
 std::string gradeMark(int level) {
     if (level == 0 || level >= kFirstProLevel)
         return {};
-    return level < kFirstDanLevel ? formatText("icon6_%d", 21 - level / 2)
-                                  : formatText("icon5_%d", std::min(level, kNineDanLevel) / 2 - 20);
+    return level < kFirstDanRank ? formatText("icon6_%d", kyuOfRank(level))
+                                 : formatText("icon5_%d", danOfRank(std::min(level, kNineDanRank)));
 }
 
 std::string bettingMark(const ROOM_MOD_INFO& room) {

@@ -8,7 +8,6 @@
 namespace {
 
 constexpr int kFirstKyu = 40;
-constexpr int kFirstDan = 42;
 constexpr int kProfessionalBase = 100;
 /// Keeps the arithmetic in range whatever a record says.
 constexpr int kLargestGrade = 1'000'000;
@@ -27,7 +26,7 @@ int StrtoIRank(Utf8View text) {
     if (unit == 'p' || unit == 'P')
         return kProfessionalBase + grade;
     if (unit == 'd' || unit == 'D')
-        return kFirstDan + 2 * (grade - 1) + hasStar;
+        return kFirstDanRank + 2 * (grade - 1) + hasStar;
     return kFirstKyu - 2 * (grade - 1) + hasStar;
 }
 
@@ -38,9 +37,9 @@ bool ItoStrRank(int rank, char* out, int size) {
     const char* star = rank % 2 ? "*" : "";
     if (rank > kProfessionalBase)
         format_message(out, size, "%dp", rank - kProfessionalBase);
-    else if (rank >= kFirstDan)
-        format_message(out, size, "%dd%s", rank / 2 - kFirstDan / 2 + 1, star);
+    else if (rank >= kFirstDanRank)
+        format_message(out, size, "%dd%s", danOfRank(rank), star);
     else
-        format_message(out, size, "%dk%s", kFirstKyu / 2 - rank / 2 + 1, star);
+        format_message(out, size, "%dk%s", kyuOfRank(rank), star);
     return true;
 }

@@ -54,7 +54,7 @@ void MyosuManager::PlayStudy(int course, int index) {
 void MyosuManager::PlayMyosuService(int group, int stage, bool retry) {
     SetShowMyosuServiceCount(false, -1, -1);
     const USERINFO_C& user = GetPlayerMgr()->GetUserInfo();
-    const bool alwaysFree = ZurivPremium::GetPremiumInfoPtr(user.premiumCode, user.premiumType)->freeProblems;
+    const bool alwaysFree = ZurivPremium::benefitsOf(user).freeProblems;
 
     if (m_playInfo.CheckPayMoney(group, stage, GetClientTime()->GetUTCTime().GetTime()) && !alwaysFree) {
         GameSystem()->AskYesNo(tableText("IDSM_MYOSU_RETRY"), kTagLowMessageBox,

@@ -6,18 +6,13 @@
 #include "platform_common/money/CBetRangeTable.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "room/RoomBase.h"
+#include "rules/Rank.h"
 #include "state/ClientChannelMgr.h"
 #include "state/PlayerMgr.h"
 
 namespace {
 
-/// From this grade on all players count as equally strong.
-constexpr int kTopGrade = 58;
 constexpr std::uint8_t kDizozGame = 3;
-
-const PremiumInfo& benefitsOf(const auto& user) {
-    return *ZurivPremium::GetPremiumInfoPtr(user.premiumCode, user.premiumType);
-}
 
 /// The money that is left for a stake. A betting game holds nothing back.
 std::int64_t stakeMoney(std::int64_t money, const PremiumInfo& benefits, int gameKind) {
@@ -33,21 +28,21 @@ bool PlayerMgr::CheckPlayGame() const {
 }
 
 std::int64_t PlayerMgr::GetMyPlayCost() const {
-    return benefitsOf(m_userInfo).playCost;
+    return ZurivPremium::benefitsOf(m_userInfo).playCost;
 }
 
 bool PlayerMgr::CheckMyPlayMoney() const {
-    const PremiumInfo& own = benefitsOf(m_userInfo);
+    const PremiumInfo& own = ZurivPremium::benefitsOf(m_userInfo);
     const std::int64_t left = stakeMoney(m_userInfo.money, own, kGradedGame);
     if (GetClientChannelMgr()->IsMinPlayMoneyServer())
         return left >= GetMoneyFromBetRangeTable(GetBetRangeTableIndex(left, own.stakeLimit, false, true), 0);
-    return left >= 0 || (own.playCost <= 0 && m_userInfo.rank > kTopGrade);
+    return left >= 0 || (own.playCost <= 0 && m_userInfo.rank > kNineDanRank);
 }
 
 bool PlayerMgr::GetBetMoneyTableInfoByTargetUser(std::uint8_t& grade, std::uint8_t& step, int gameKind,
                                                  bool secondFamily, int targetPremiumCode, int targetPremiumFlag,
                                                  std::int64_t targetMoney) const {
-    const PremiumInfo& own = benefitsOf(m_userInfo);
+    const PremiumInfo& own = ZurivPremium::benefitsOf(m_userInfo);
     const PremiumInfo& target = *ZurivPremium::GetPremiumInfoPtr(targetPremiumCode, targetPremiumFlag);
     const std::int64_t available =
         std::min(stakeMoney(m_userInfo.money, own, gameKind), stakeMoney(targetMoney, target, gameKind));
@@ -75,7 +70,7 @@ void PlayerMgr::FillLastPlaySettings(BD_RULE& rule) {
 
 int PlayerMgr::MakeBDRule(BD_RULE& rule, const SMALLUSERINFO* target) {
     const auto ruleAgainst = [&](const auto& opponent) {
-        const auto strength = [](int grade) { return std::min(grade, kTopGrade) / 2; };
+        const auto strength = [](int grade) { return std::min(grade, kNineDanRank) / 2; };
         rule.gameKind = strength(m_userInfo.rank) == strength(opponent.rank) ? kGradedGame : kFriendlyGame;
         return GetBetMoneyTableInfoByTargetUser(rule.betRangeIndex, rule.stakeIndex, rule.gameKind, false,
                                                 opponent.premiumCode, opponent.premiumType, opponent.money);
@@ -91,9 +86,9 @@ void PlayerMgr::MakeNewAutoMatchBDRule(BD_RULE& rule) {
     if (channel->IsDizozServer())
         rule.gameKind = kDizozGame;
     else if (!channel->IsSpeedServer())
-        rule.gameKind = playsForMoney && m_userInfo.rank >= kTopGrade ? kBettingGame : kGradedGame;
+        rule.gameKind = playsForMoney && m_userInfo.rank >= kNineDanRank ? kBettingGame : kGradedGame;
 
-    const PremiumInfo& own = benefitsOf(m_userInfo);
+    const PremiumInfo& own = ZurivPremium::benefitsOf(m_userInfo);
     const bool needsStake = rule.gameKind == kBettingGame;
     const int grade = playsForMoney
                           ? GetBetRangeTableIndex(stakeMoney(m_userInfo.money, own, rule.gameKind), own.stakeLimit,
@@ -106,11 +101,11 @@ void PlayerMgr::MakeNewAutoMatchBDRule(BD_RULE& rule) {
 
 bool PlayerMgr::MakeAutoMatchBDRule(BD_RULE& rule, const BD_RULE& offered, const SMALLUSERINFO& target) const {
     const std::int64_t stake = GetMoneyFromBetRangeTable(offered.betRangeIndex, offered.stakeIndex);
-    const std::int64_t available = stakeMoney(target.money, benefitsOf(target), offered.gameKind);
+    const std::int64_t available = stakeMoney(target.money, ZurivPremium::benefitsOf(target), offered.gameKind);
     if (available < 0)
         return false;
     rule = offered;
-    if (available >= stake && benefitsOf(target).stakeLimit >= stake)
+    if (available >= stake && ZurivPremium::benefitsOf(target).stakeLimit >= stake)
         return true;
     return GetBetMoneyTableInfoByTargetUser(rule.betRangeIndex, rule.stakeIndex, rule.gameKind, false,
                                             target.premiumCode, target.premiumType, target.money);

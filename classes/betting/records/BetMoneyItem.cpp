@@ -24,7 +24,7 @@ BetResult ownResultOf(const S_FINALBATTLE_INFO& game) {
 
 std::int64_t stakeLessFee(std::int64_t stake) {
     const USERINFO_C& player = GetPlayerMgr()->GetUserInfo();
-    const int percent = ZurivPremium::GetPremiumInfoPtr(player.premiumCode, player.premiumType)->feePercent;
+    const int percent = ZurivPremium::benefitsOf(player).feePercent;
     // In two steps, so that no stake overflows.
     return stake - stake / 100 * percent - stake % 100 * percent / 100;
 }

@@ -128,7 +128,7 @@ void RoomReportPopup::ChangeReportType(ReportType type) {
 }
 
 std::vector<RoomReportPopup::Choice> RoomReportPopup::Speakers() const {
-    RoomBase* room = GameSystem()->GetActiveRoomNum() == m_roomNum ? GameSystem()->FindActiveRoom() : nullptr;
+    RoomBase* room = GameSystem()->FindActiveRoom(m_roomNum);
     if (!room || !room->GetChatDataList())
         return {};
     const std::string ownId = playerName(GetPlayerMgr()->GetUserInfo().id.utf16());

@@ -48,8 +48,7 @@ void LogoutTimeOverHandler::Timeout() {
 }
 
 void MoveChannelTimeoutHandler::Timeout() {
-    const BoxAnswer startOver{GetSceneMgr(), &cSceneManager::ZeviGameMoveIntro};
-    MsgInterfaceMgr()->ShowQuestion("IDSM_RECONNECT_MSG", eCommonPopupBtn::Reconnect, startOver, startOver);
+    MsgInterfaceMgr()->ShowStartOverQuestion();
 }
 
 void PatchStartHandler::Handler_Yes(Node*) {

@@ -9,14 +9,6 @@
 
 using namespace mirel2d;
 
-namespace {
-
-RoomBase* activeRoomIfNumbered(int roomNum) {
-    return GameSystem()->GetActiveRoomNum() == roomNum ? GameSystem()->FindActiveRoom() : nullptr;
-}
-
-} // namespace
-
 ProtectScorePopupCommon::ProtectScorePopupCommon(int roomNum) : m_roomNum(roomNum) {
     NotificationCenter::getInstance()->addObserver(this, &ProtectScorePopupCommon::onGameResult,
                                                    RoomBase::kGameResultNotification);
@@ -45,7 +37,7 @@ void ProtectScorePopupCommon::onGameResult(Ref*) {
 }
 
 RoomBase* ProtectScorePopupCommon::findRoom() const {
-    return activeRoomIfNumbered(m_roomNum);
+    return GameSystem()->FindActiveRoom(m_roomNum);
 }
 
 void CountHouseCheckHandler::Handler_Yes(Node*) {
@@ -74,7 +66,7 @@ void WaitDisconPlayerHandler::Handler_No(Node*) {
 }
 
 void AgreeAutoScoreHandler::answer(bool agree) {
-    if (activeRoomIfNumbered(m_roomNum))
+    if (GameSystem()->FindActiveRoom(m_roomNum))
         GameSystem()->SendAgresAutoScore(m_roomNum, agree);
 }
 

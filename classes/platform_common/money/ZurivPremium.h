@@ -76,6 +76,10 @@ inline constexpr int64_t kFreeGiftEndDate = 2'145'884'399;
 
 /// The benefits of a user with this premium code and flag; never null.
 const PremiumInfo* GetPremiumInfoPtr(ePremiumCodeType code, int flag);
+/// The same for any record of a user.
+const PremiumInfo& benefitsOf(const auto& user) {
+    return *GetPremiumInfoPtr(user.premiumCode, user.premiumType);
+}
 /// The stake limit of a game between two users.
 int64_t GetGambleMoneyLimit(ePremiumCodeType codeA, ePremiumCodeType codeB);
 

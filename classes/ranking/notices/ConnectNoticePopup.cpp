@@ -1,10 +1,8 @@
 #include "ranking/notices/ConnectNoticePopup.h"
 
-#include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
 #include "facade/PopupTag.h"
-#include "flow/cSceneManager.h"
 #include "net/NetworkManager.h"
-#include "ranking/notices/CommonPopup.h"
 #include "state/cStringTable.h"
 #include "ui/Making.h"
 
@@ -15,15 +13,7 @@ constexpr float kWatchdogSeconds = 10;
 void offerToReconnect() {
     GetNetworkMgr()->CloseMasterServerSocket();
     GetNetworkMgr()->CloseGameServerSocket();
-    auto* box =
-        CommonPopup::createPopup(eCommonPopupKind::Basic, eCommonPopupBtn::Reconnect, ePopupActionType::Fade);
-    if (!box)
-        return;
-    const BoxAnswer startAgain = [](mirel2d::Node*) { GetSceneMgr()->ZeviGameMoveIntro(); };
-    box->SetTextByTable("IDSM_RECONNECT_MSG");
-    box->SetOkBtnNotice(startAgain);
-    box->SetNoBtnNotice(startAgain);
-    GameSystem()->ShowPopup(box, kTagMessageBox);
+    MsgInterfaceMgr()->ShowStartOverQuestion();
 }
 
 } // namespace

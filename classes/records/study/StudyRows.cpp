@@ -17,7 +17,7 @@ namespace {
 bool isCourseForSale(const StudyListInfo& course) {
     const USERINFO_C& me = GetPlayerMgr()->GetUserInfo();
     return course.price != 0 && !MyosuMgr()->studyBuyInfo().CheckBuyInfo(course.id) &&
-           !ZurivPremium::GetPremiumInfoPtr(me.premiumCode, me.premiumType)->freeProblems;
+           !ZurivPremium::benefitsOf(me).freeProblems;
 }
 
 void askToBuyCourse(int courseId, int price) {

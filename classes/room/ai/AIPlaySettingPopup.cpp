@@ -6,6 +6,7 @@
 #include "facade/MessageInterfaceManager.h"
 #include "platform_common/data/DataRecords.h"
 #include "ranking/shortcuts/OpenShopPopup.h"
+#include "rules/Rank.h"
 #include "state/ClientTime.h"
 #include "state/PlayerMgr.h"
 #include "state/TableText.h"
@@ -61,7 +62,10 @@ Z4String AIPlaySettingPopup::PowerName(int power) {
 }
 
 int AIPlaySettingPopup::PowerForRank(int rank) {
-    return rank > 58 ? 0 : rank >= 42 ? 1 : rank >= 24 ? 2 : rank >= 6 ? 3 : 0;
+    constexpr int kNineKyuRank = 24, kEighteenKyuRank = 6;
+    if (rank > kNineDanRank || rank < kEighteenKyuRank)
+        return 0;
+    return rank >= kFirstDanRank ? 1 : rank >= kNineKyuRank ? 2 : 3;
 }
 
 AIPlaySettingPopup* AIPlaySettingPopup::CreatePopup() {

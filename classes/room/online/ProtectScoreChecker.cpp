@@ -23,8 +23,7 @@ void askOverBoard(const char* textId, int roomNum) {
 } // namespace
 
 void ProtectScoreChecker::ShowProtectScorePopup(ProtectScoreCheckType action, int roomNum) {
-    const RoomBase* room = GameSystem()->FindActiveRoom();
-    if (!room || room->GetRoomNum() != roomNum)
+    if (!GameSystem()->FindActiveRoom(roomNum))
         return;
     switch (action) {
     case ProtectScoreCheckType::AskToCount:

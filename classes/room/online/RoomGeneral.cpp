@@ -73,7 +73,7 @@ bool RoomGeneral::Initialize(const ROOMINFO& info) {
 // What all parts of the room share
 
 bool RoomGeneral::isMe(const UserName& id) {
-    return !id.empty() && id.utf16() == GetPlayerMgr()->GetUserInfo().id.utf16();
+    return !id.empty() && GetPlayerMgr()->IsOwnId(id.utf16());
 }
 
 void RoomGeneral::announce(Utf8View text) {

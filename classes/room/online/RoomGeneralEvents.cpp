@@ -6,6 +6,7 @@
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "facade/handlers/RoomHandlers.h"
+#include "lobby/matching/MatchBoard.h"
 #include "platform_common/RecordReader.h"
 #include "room/online/GameScene.h"
 #include "room/online/RoomGeneral.h"
@@ -50,13 +51,12 @@ void RoomGeneral::RecvGamerInRoom(const BDUSER& player, eStone turn) {
 // The rematch
 
 void RoomGeneral::RequestRematch() {
-    constexpr int kTooLittleMoney = 1;
     constexpr int kOpponentHasLeft = 0;
     if (CheckOnGame())
         return;
     const GameUser* opponent = FindOppGameUser();
     if (!GetPlayerMgr()->CheckMyPlayMoney())
-        MsgInterfaceMgr()->ShowMakeBDRuleError(kTooLittleMoney);
+        MsgInterfaceMgr()->ShowMakeBDRuleError(kTooLittleToPlay);
     else if (!opponent || !FindRoomUserByNickName(opponent->m_nickName))
         MsgInterfaceMgr()->ShowRematchErrorPopup(kOpponentHasLeft, 0);
     else

@@ -132,9 +132,7 @@ void PlayPopupBaseEx::CloseAllListUI(PlayPopupListUIExType except) {
 
 void PlayPopupBaseEx::UpdateMyPlayMoneyInfo() {
     const USERINFO_C& me = GetPlayerMgr()->GetUserInfo();
-    const std::int64_t cost = m_playInfo.rule.gameKind == kBettingGame
-                                  ? 0
-                                  : ZurivPremium::GetPremiumInfoPtr(me.premiumCode, me.premiumType)->playCost;
+    const std::int64_t cost = m_playInfo.rule.gameKind == kBettingGame ? 0 : ZurivPremium::benefitsOf(me).playCost;
     const Z4String money = cost != 0 ? MoneyToStringWithG(cost) : textOf("IDS_PLAY_MONEY_PATH");
     setControlText("<text>game_money", formatText("%s %s", textOf("IDS_PLAY_MONEY"), money));
 }
