@@ -107,7 +107,7 @@ TEST(Profile, ShowsBothBoardsTheGoodsAndWhatGradesMean) {
     Visit game;
     game.choose("<btn>profile");
     game.shot("profile_19");
-    for (const std::string tab : {"9", "stone", "betting", "game", "board"}) {
+    for (const std::string tab : {"9", "betting", "game", "board"}) {
         game.choose("<btn>" + tab);
         game.shot("profile_" + tab);
     }

@@ -149,10 +149,9 @@ void UserInfoPopup::UpdateRuleTab(UserInfoRuleType tab) {
 void UserInfoPopup::UpdateItemTap(UserInfoItemTapType tab) {
     setSpriteScene(this, "<scene>item_bg", formatText("tab_item%d", tab));
     const bool ownGoods = m_userInfo.userCode.utf8() == GetPlayerMgr()->GetUserCN();
-    CCZ4ScrollLayer* list = fillList(this, "<scroll>1", Spec()->itemSpec().shownItems(), [&](const auto& item) {
+    fillList(this, "<scroll>1", Spec()->itemSpec().shownItems(), [&](const auto& item) {
         return ownGoods && isListedOn(tab, item.second) ? UserInfoPopupItemListItem::simpleUI(item.first) : nullptr;
     });
-    GameSystemMgr::ShowZ4Font(this, "<text>no_goods", list && list->getItemCount() == 0);
 }
 
 void UserInfoPopup::AddBuddy(eCommunityBuddyType type) {
