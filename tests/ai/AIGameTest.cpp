@@ -1,4 +1,5 @@
 #include "SingletonPack.h"
+#include "facade/handlers/RoomHandlers.h"
 #include "platform_common/data/DataRecords.h"
 #include "ranking/shortcuts/OpenShopPopup.h"
 #include "room/board/StoneObject.h"
@@ -204,6 +205,10 @@ TEST(AIGame, EndsOnceWhoeverResignsOrFails) {
     ASSERT_EQ(kept.size(), 2u) << "the void game is not kept";
     EXPECT_THAT(kept[0].sgf, testing::EndsWith("PB[Mirae]BR[11k]PW[The AI]WR[]RE[B+R];B[dd])"));
     EXPECT_EQ(kept[1].result, RecordResult::byResignation(STONE_WHITE));
+
+    again();
+    AIPlayResignHandler::CreateHandler()->Handler_Yes(nullptr);
+    EXPECT_EQ(game.result(), "W+R");
 }
 
 TEST(AIGame, CanBeCountedEarlyButNotStartedWithoutTheItem) {

@@ -1,5 +1,8 @@
 #include <gmock/gmock.h>
 
+#include <cstring>
+#include <filesystem>
+
 #include "AppHost.h"
 #include "AppShell.h"
 #include "SingletonPack.h"
