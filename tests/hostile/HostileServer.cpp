@@ -228,10 +228,14 @@ void HostileServer::takePlace() {
     if (footing() == m_footing && (!std::ranges::includes(popupsOnScreen(), m_popups) || !isPopupOpen()))
         openPopup(true);
     for (int attempt = 0; attempt < kAttempts && (footing() != m_footing || !isPopupOpen()); ++attempt) {
-        if (attempt == kAttempts - 1)
+        const bool startsAfresh = attempt == kAttempts - 1;
+        if (startsAfresh)
             relaunch();
         enterGround();
         openPopup(true);
+        // It was the first opening that had something of the last screen in it.
+        if (startsAfresh && footing().scene == m_place->ground.scene)
+            m_footing = footing();
     }
     for (const mirel2d::RefPtr<BaseZ4Popup>& popup : std::vector<mirel2d::RefPtr<BaseZ4Popup>>(
              BaseZ4Popup::s_listOpenBasePopup.begin(), BaseZ4Popup::s_listOpenBasePopup.end())) {
@@ -287,8 +291,10 @@ void HostileServer::enterGround() {
 void HostileServer::openPopup(bool isAnswered) {
     BaseZ4Popup::RemoveForceAllPopup();
     if (m_place->open) {
+        const Footing before = footing();
         m_game.step(); // the last of its kind must be gone
-        m_place->open(m_tour);
+        if (footing() == before)
+            m_place->open(m_tour);
     }
     m_popups = popupsOnScreen();
     for (const int id : isAnswered ? m_place->answers : std::vector<int>())

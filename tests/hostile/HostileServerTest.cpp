@@ -50,7 +50,6 @@ TEST_F(AHostileServer, LeavesNothingBehindThatBreaksLater) {
 }
 
 TEST_P(AHostileServer, BreaksNoScreen) {
-
     const int onlyScreen = setting("HOSTILE_SCREEN", -1);
     for (int index = 0; index < std::ssize(allPlaces()); ++index) {
         if (onlyScreen >= 0 ? index != onlyScreen

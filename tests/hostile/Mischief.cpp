@@ -5,7 +5,6 @@
 #include "platform_common/records/GameRecords.h"
 #include "server/core/Wire.h"
 
-#include <cstdlib>
 #include <iostream>
 
 using google::protobuf::FieldDescriptor;
@@ -378,7 +377,4 @@ void trace(const Mischief::Blow& blow) {
     trace(nameOfMessage(blow.front().id) + ", " + std::to_string(blow.front().body.size()) + " bytes");
 }
 
-int setting(const char* variable, int usual) {
-    const char* value = std::getenv(variable);
-    return value ? std::atoi(value) : usual;
-}
+

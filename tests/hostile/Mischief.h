@@ -1,6 +1,7 @@
 #pragma once
 
 #include "server/Frame.h"
+#include "tests/support/Setting.h"
 
 #include <map>
 #include <random>
@@ -74,5 +75,4 @@ std::string nameOfMessage(int id);
 /// These write a line when HOSTILE_TRACE is set.
 void trace(const std::string& step);
 void trace(const Mischief::Blow& blow);
-/// A number from the environment.
-int setting(const char* variable, int usual);
+

@@ -255,8 +255,8 @@ std::vector<Place> accountPopups() {
     };
     const auto takeMail = [](const Tour& tour) {
         tellClient(tour.last(MsgId::PROTO_RES_MAIL_LIST));
-        const int64_t mailId = GetPlayerMgr()->mails.at(0).mail_unique;
-        GameSystem()->ShowPopup(ReceiveNoticePopup::createPopup({mailId}), kTagMailBox);
+        if (const auto& mails = GetPlayerMgr()->mails; !mails.empty())
+            GameSystem()->ShowPopup(ReceiveNoticePopup::createPopup({+mails.front().mail_unique}), kTagMailBox);
     };
     const Place mailBox = answered(made<ReceivePopup>(kLobby, kTagMailBox), {MsgId::PROTO_RES_MAIL_LIST});
     const Place profile = popup<UserInfoPopup>(
@@ -321,7 +321,8 @@ std::vector<Place> communityPopups() {
     };
     const auto sendNote = [](const Tour& tour) {
         tour.game.runFor(0.5, 0.5);
-        tour.game.tap("<input>text2");
+        if (const mirel2d::Node* text = Stage::find("<input>text2"))
+            tour.game.tap(text);
         tour.game.type("Hello");
         if (CommunityNoteSendPopup* note = CommunityNoteSendPopup::s_instance)
             note->onCommand(nullptr, "<btn>send");

@@ -3,6 +3,7 @@
 //     RESTLESS_SEED=7 RESTLESS_ACTIONS=5000 RESTLESS_TRACE=1 build/test/bin/test_restless --gtest_filter='*/0'
 
 #include "tests/restless/RestlessPlayer.h"
+#include "tests/support/Setting.h"
 
 #include <gtest/gtest.h>
 
@@ -14,10 +15,7 @@ namespace {
 constexpr int kUsualActions = 500;
 constexpr int kActionsBetweenWaysHome = 250;
 
-int setting(const char* variable, int usual) {
-    const char* value = std::getenv(variable);
-    return value ? std::atoi(value) : usual;
-}
+
 
 /// The seed also says who plays: of eight, one is a newcomer, one a guest, one poor and two rich.
 JourneyOptions optionsOf(std::uint32_t seed) {
