@@ -44,7 +44,8 @@ int GameSystemMgr::GetLoginTypeForLogAPI() const {
 }
 
 RoomBase* GameSystemMgr::CreateRoom(RoomDataType type, const ROOMINFO& info) {
-    const ROOMINFO record = info; // It may be that of the room which goes.
+    const ROOMINFO record = info;   // It may be that of the room which goes.
+    m_moveShopAfterOutRoom = false; // The server has not let the player out of the last one.
     RemoveRoomByRoomNum(record.roomNum, false);
     const RefPtr<RoomBase> room = newRoom(type);
     if (!room)
@@ -74,6 +75,7 @@ void GameSystemMgr::RemoveRoomByRoomNum(int roomNum, bool toLobby) {
 
 void GameSystemMgr::RemoveAllRoom() {
     m_activeRoomNum = kNoRoom;
+    m_moveShopAfterOutRoom = false;
     // A dying room may look for rooms, so each leaves the list first.
     while (!m_roomList.empty()) {
         const RefPtr<RoomBase> room = std::move(m_roomList.front());

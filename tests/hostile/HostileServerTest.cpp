@@ -6,7 +6,10 @@
 
 #include "tests/hostile/HostileServer.h"
 
+#include "facade/GameSystemMgr.h"
+#include "flow/cSceneManager.h"
 #include "mirel2d/base/Missing.h"
+#include "room/RoomBase.h"
 
 #include <gtest/gtest.h>
 
@@ -62,5 +65,15 @@ TEST_P(AHostileServer, BreaksNoScreen) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Shares, AHostileServer, testing::Range(0, kShares));
+
+TEST(ASilentServer, AWayToTheShopThatItNeverAnswersDoesNotDivertTheNextGame) {
+    Journey game;
+    ROOMINFO room{};
+    room.roomNum = 500;
+    GameSystem()->CreateRoom(ROOMDATA_GENERAL, room);
+    GameSystem()->RequestOutRoomMoveShop();
+    GetSceneMgr()->ChangeScene(SCENE_AI_PLAY);
+    EXPECT_EQ(GetSceneMgr()->getCurSceneEnum(), SCENE_AI_PLAY);
+}
 
 } // namespace

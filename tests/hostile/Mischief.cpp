@@ -376,5 +376,3 @@ void trace(const std::string& step) {
 void trace(const Mischief::Blow& blow) {
     trace(nameOfMessage(blow.front().id) + ", " + std::to_string(blow.front().body.size()) + " bytes");
 }
-
-

@@ -75,4 +75,3 @@ std::string nameOfMessage(int id);
 /// These write a line when HOSTILE_TRACE is set.
 void trace(const std::string& step);
 void trace(const Mischief::Blow& blow);
-

@@ -15,8 +15,6 @@ namespace {
 constexpr int kUsualActions = 500;
 constexpr int kActionsBetweenWaysHome = 250;
 
-
-
 /// The seed also says who plays: of eight, one is a newcomer, one a guest, one poor and two rich.
 JourneyOptions optionsOf(std::uint32_t seed) {
     JourneyOptions options{.server = {.houseInvites = true, .seed = seed}};
