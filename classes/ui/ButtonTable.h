@@ -17,8 +17,8 @@ struct Button {
     Click click = Click::Heard;
 };
 
-/// The body of an `onCommand`: plays the click and does what the table has for the command. A popup whose buttons are
-/// locked, or that is closing, does nothing. The action may destroy the screen. False when no action ran.
+/// The body of an `onCommand`: plays the click and does what the table has for the command. A popup whose buttons
+/// are locked, or that is closing, does nothing. The action may destroy the screen. False when no action ran.
 ///
 ///     pressButton(this, command, {{"<btn>close|<btn>cancel", [&] { closePopup(); }},
 ///                                 {"<btn>send", [&] { Send(); }}});

@@ -32,8 +32,8 @@ struct RowArt {
     bool build(CCZ4UILayerEx& row) const { return row.initWithMultiSceneOfFile(file, multiScene); }
 };
 
-/// A `T` built from its art, and then given to `fill` with the arguments. Autoreleased; null when the art is missing
-/// or `fill` gives false.
+/// A `T` built from its art, and then given to `fill` with the arguments. Autoreleased; null when the art is
+/// missing or `fill` gives false.
 template <class T, class Art, class Fill, class... Args>
 T* makeFromArt(const Art& art, Fill&& fill, Args&&... args) {
     return mirel2d::makeInitialized<T>([&](T& made) {
@@ -52,12 +52,14 @@ T* makeFromArt(const Art& art, Fill&& fill, Args&&... args) {
 ///
 ///     return makePopup<MailPopup>({kFile, "mail"}, &MailPopup::InitUI, mail);
 template <std::derived_from<BaseZ4Popup> T, class Fill = void (*)(T&), class... Args>
-T* makePopup(const PopupArt& art, Fill fill = [](T&) {}, Args&&... args) {
+T* makePopup(
+    const PopupArt& art, Fill fill = [](T&) {}, Args&&... args) {
     return makeFromArt<T>(art, fill, std::forward<Args>(args)...);
 }
 
 /// The same for a list row or a panel.
 template <std::derived_from<CCZ4UILayerEx> T, class Fill = void (*)(T&), class... Args>
-T* makeRow(const RowArt& art, Fill fill = [](T&) {}, Args&&... args) {
+T* makeRow(
+    const RowArt& art, Fill fill = [](T&) {}, Args&&... args) {
     return makeFromArt<T>(art, fill, std::forward<Args>(args)...);
 }

@@ -31,7 +31,8 @@ struct TextEntryOptions {
 /// The two halves of a text entry. An empty one, of a screen without the control, holds no text.
 class TextEntry {
 public:
-    /// Lays an entry over a label of the screen, in that label's place, size and colour. It enters every scene empty.
+    /// Lays an entry over a label of the screen, in that label's place, size and colour. It enters every scene
+    /// empty.
     static TextEntry over(CCZ4UILayer* screen, const char* labelName, const TextEntryOptions& options);
 
     std::string text() const { return m_label ? m_label->getString() : std::string(); }
