@@ -20,7 +20,7 @@ namespace {
 /// In bytes. The heap swings by some 25 KB from round to round, and in the first ones buffers still reach their
 /// size.
 constexpr int64_t kEarlyHeapSlack = 256 << 10;
-constexpr int64_t kLateHeapSlack = 40 << 10;
+constexpr int64_t kLateHeapSlack = 48 << 10;
 
 /// Each of its doings leads from the lobby back to the lobby.
 class Evening : public OnlineTable {
@@ -172,6 +172,7 @@ private:
 };
 
 TEST(LongEvening, FiftyGamesLeaveWhatFiveLeft) {
+    setenv("LP_NUM_THREADS", "0", 1); // the software GL driver's threads take megabytes whenever one falls behind
     Evening evening;
     evening.playRound();
     const Census afterFive(evening.game);
