@@ -15,6 +15,7 @@ WIDTH, HEIGHT = 480, 880
 PORT = 20880
 PATIENCE_SECONDS = 60
 GLANCE_SECONDS = 0.1
+FADE_SECONDS = 0.4
 GLANCES_BETWEEN_TRIES = 20  # a glance is a frame at least, however slow the machine
 LEFT_BUTTON, WHEEL_DOWN = 1, 5
 YOUR_TURN, PLACE = "Your turn: touch the board", "Place the stone"
@@ -201,6 +202,7 @@ class Player:
         self.machine.run("xdotool", "key", *keys)
 
     def picture(self, name):
+        time.sleep(FADE_SECONDS)  # a popup answers while it is still fading in
         self.steps += 1
         path = self.machine.results / f"{self.steps:02}-{name}.png"
         self.machine.run("import", "-silent", "-window", self.window, path)
