@@ -2,6 +2,7 @@
 
 #include "betting/BetLottoJoinPopup.h"
 #include "dispatch/Messages.h"
+#include "dispatch/Notifications.h"
 #include "dispatch/OwnRequest.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/MessageInterfaceManager.h"
@@ -67,7 +68,7 @@ void SectionBettingInfoPopup::InitLogic() {
     m_listening.message(MsgId::RES_BETTING_PLAYER_INFO, &Self::PP_RES_BETTING_PLAYER_INFO);
     m_listening.message(MsgId::RES_SV_JOIN_STEPBET_LOTTO, &Self::PP_RES_SV_JOIN_STEPBET_LOTTO);
     m_listening.notification(RoomBase::kGameResultNotification, &Self::RecvGameResult);
-    m_listening.notification("REFRESH_UI", &Self::RefreshUI);
+    m_listening.notification(Notification::kRoomBetsChanged, &Self::RefreshUI);
     if (const RoomBase* active = GameSystem()->FindActiveRoom())
         GetPacketProcessMan()->SP_REQ_MYBET_OK_CHECK(active->GetRoomNum(), kAskedByOverview);
 }

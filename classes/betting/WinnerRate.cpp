@@ -51,9 +51,8 @@ void WinnerRate::UpdateGauge(double blackShare) {
 }
 
 void WinnerRate::onCommand(mirel2d::Ref*, const char* command) {
-    pressButton(this, command, {{"<btn>close|<btn>close1", [&] { ZeviFinishAction(); }}, {"<btn>betting", [&] {
-                                                                                              openBetting();
-                                                                                          }}});
+    const auto bet = [&] { openBetting(); };
+    pressButton(this, command, {{"<btn>close|<btn>close1", [&] { ZeviFinishAction(); }}, {"<btn>betting", bet}});
 }
 
 void WinnerRate::openBetting() {

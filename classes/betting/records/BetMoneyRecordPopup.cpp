@@ -7,6 +7,7 @@
 #include "facade/GameSystemMgr.h"
 #include "state/TableText.h"
 #include "ui/ButtonTable.h"
+#include "ui/Controls.h"
 #include "ui/FillList.h"
 #include "ui/Making.h"
 #include "z4render/sprite/CCZ4Sprite.h"
@@ -38,8 +39,7 @@ void BetMoneyRecordPopup::RefreshUI(mirel2d::Ref*) {
 }
 
 void BetMoneyRecordPopup::RefresTab() {
-    if (auto* strip = getControlAs<mirel2d::CCZ4Sprite>("<scene>tab1_1"))
-        strip->setSceneWithName(m_boardLines == kFullBoard ? "tab1" : "tab2", false);
+    setSpriteScene(this, "<scene>tab1_1", m_boardLines == kFullBoard ? "tab1" : "tab2");
 }
 
 // The rows change with the answer.

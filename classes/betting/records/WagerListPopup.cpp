@@ -8,6 +8,7 @@
 #include "state/PlayerMgr.h"
 #include "state/TableText.h"
 #include "ui/ButtonTable.h"
+#include "ui/Controls.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"
 #include "z4render/sprite/CCZ4Sprite.h"
 
@@ -115,8 +116,7 @@ void WagerListPopup::ChangeTab(Tab tab) {
     GameSystemMgr::ShowZ4MenuItem(this, "<btn>see", showsOpen);
     GameSystemMgr::EnableZ4MenuItem(this, "<btn>tab1", !showsOpen);
     GameSystemMgr::EnableZ4MenuItem(this, "<btn>tab2", showsOpen);
-    if (auto* strip = getControlAs<mirel2d::CCZ4Sprite>("<scene>tab1_1"))
-        strip->setSceneWithName(showsOpen ? "tab1_betting" : "tab2_betting", false);
+    setSpriteScene(this, "<scene>tab1_1", showsOpen ? "tab1_betting" : "tab2_betting");
     ChangeSeeBtn();
 }
 
@@ -181,8 +181,7 @@ void WagerListPopup::Update(float) {
 
 void WagerListPopup::RefreshSelectBar() {
     for (int entry = 1; const BetListKind kind : m_kindOrder) {
-        if (auto* sign = getControlAs<mirel2d::CCZ4Sprite>(formatText("<scene>select%d", entry)))
-            sign->setSceneWithName(sceneOfKind(kind), false);
+        setSpriteScene(this, formatText("<scene>select%d", entry), sceneOfKind(kind));
         GameSystemMgr::SetFontString(this, formatText("<_text>select%d", entry++),
                                      numberedText("bet_list_kind", kind));
     }

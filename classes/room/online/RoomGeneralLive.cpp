@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "dispatch/Messages.h"
+#include "dispatch/Notifications.h"
 #include "facade/MessageInterfaceManager.h"
 #include "net/RawMessages.h"
 #include "platform_common/GameTerms.h"
@@ -104,7 +105,7 @@ bool RoomGeneral::PP_RES_BETTING_BASIC_INFO(char* frame, int length) {
     m_betBasicInfo = *sections;
     m_joinToUserCount = state->join_lotto_user_count();
     m_joinToMyCount = state->my_join_lotto_count();
-    postNotification("REFRESH_UI");
+    postNotification(Notification::kRoomBetsChanged);
     return true;
 }
 
