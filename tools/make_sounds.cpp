@@ -25,8 +25,10 @@ constexpr double kTurn = 2 * std::numbers::pi;
 /// After this many time constants a sound has died away.
 constexpr double kDecaysToSilence = 7;
 /// All sounds are brought to this level, measured over their loudest moment, unless that takes them above the peak.
-constexpr double kLoudness = 0.16;
+constexpr double kLoudness = 0.14;
 constexpr double kLoudestMomentSeconds = 0.04;
+/// Below this a telephone's speaker is next to silent, so it does not count.
+constexpr double kLowestHeardHertz = 400;
 constexpr double kHighestPeak = 0.85;
 
 std::size_t samplesIn(double seconds) {
@@ -93,6 +95,10 @@ Samples speech(const std::string& words) {
     Samples samples;
     for (std::size_t i = kHeaderSamples; i + 1 < spoken.size(); ++i)
         samples.insert(samples.end(), {spoken[i], (spoken[i] + spoken[i + 1]) / 2});
+    // It may begin in the middle of a wave, which clicks.
+    const std::size_t rise = std::min(samplesIn(0.01), samples.size());
+    for (std::size_t i = 0; i < rise; ++i)
+        samples[i] *= static_cast<double>(i) / rise;
     return samples;
 }
 
@@ -162,11 +168,20 @@ Samples render(const Recipes& recipes, const std::string& name, double pitch) {
     return whole;
 }
 
+Samples withoutLows(Samples samples) {
+    const double kept = std::exp(-kTurn * kLowestHeardHertz / kRate);
+    double last = 0, result = 0;
+    for (double& sample : samples)
+        sample = result = kept * (result + sample - std::exchange(last, sample));
+    return samples;
+}
+
 double gainFor(const Samples& samples) {
+    const Samples heard = withoutLows(withoutLows(samples));
     const std::size_t window = samplesIn(kLoudestMomentSeconds);
     double energy = 0, most = 0;
-    for (std::size_t i = 0; i < samples.size(); ++i) {
-        energy += samples[i] * samples[i] - (i < window ? 0 : samples[i - window] * samples[i - window]);
+    for (std::size_t i = 0; i < heard.size(); ++i) {
+        energy += heard[i] * heard[i] - (i < window ? 0 : heard[i - window] * heard[i - window]);
         most = std::max(most, energy);
     }
     if (!(most > 0))
