@@ -40,7 +40,8 @@ public:
     [[nodiscard]] virtual Question move(Position position, Strength strength, Reply<Choice> reply) = 0;
     /// A quick judgement of a game in progress; owners come in all strengths.
     [[nodiscard]] virtual Question estimate(Position position, Reply<Score> reply) = 0;
-    /// The final count, with dead stones decided; every owner is certain.
+    /// The final count for two players who see nothing left to play, with dead stones decided; every owner is
+    /// certain.
     [[nodiscard]] virtual Question count(Position position, Reply<Score> reply) = 0;
 
     /// Calls the replies that are ready. The server's loop calls it on every turn.

@@ -2,6 +2,7 @@
 
 #include "mirel2d/base/Log.h"
 #include "rules/CBdRule.h"
+#include "server/engine/Fences.h"
 #include "server/engine/Gtp.h"
 #include "server/engine/GtpProcess.h"
 
@@ -58,14 +59,19 @@ std::vector<std::string> estimateCommands() {
             "initial_influence white territory_value"};
 }
 
-/// Every stone belongs to its colour, and the empty points to nobody.
-ByteGrid ownersOfStones(const Position& position) {
+Board boardOf(const Position& position) {
     CBdRule game;
     position.replay(game);
+    return game.GetBoard();
+}
+
+/// Every stone belongs to its colour, and the empty points to nobody.
+ByteGrid ownersOfStones(const Position& position) {
+    const Board board = boardOf(position);
     ByteGrid owners{};
     for (int x = 0; x < position.lines; ++x)
         for (int y = 0; y < position.lines; ++y)
-            if (const int stone = game.GetBoard().GetStone(x, y); isPlayer(stone))
+            if (const int stone = board.GetStone(x, y); isPlayer(stone))
                 owners[x][y] = stone == STONE_BLACK ? Score::kCertain : -Score::kCertain;
     return owners;
 }
@@ -88,14 +94,13 @@ std::optional<ByteGrid> ownersByInfluence(const Position& position, const std::v
     return owners;
 }
 
-/// GNU Go counts by playing the game out against itself. While much of the board is open that takes a minute, and
-/// says more about its own play than about the position: its levels end fifty points apart.
-bool isSettled(const ByteGrid& owners, int lines) {
-    int open = 0;
-    for (int x = 0; x < lines; ++x)
-        for (int y = 0; y < lines; ++y)
-            open += std::abs(owners[x][y]) < Score::kCertain;
-    return open * 7 <= lines * lines;
+/// `influence` tells how much is open.
+Score scoreOf(const Position& position, const ByteGrid& owners, const ByteGrid& influence) {
+    Score score = Score::of(position, owners);
+    for (int x = 0; x < position.lines; ++x)
+        for (int y = 0; y < position.lines; ++y)
+            score.openPoints += std::abs(influence[x][y]) < Score::kCertain;
+    return score;
 }
 
 ByteGrid madeCertain(ByteGrid owners) {
@@ -176,22 +181,30 @@ Engine::Question GnuGo::estimate(Position position, Reply<Score> reply) {
     auto job = std::make_shared<Job>();
     ask(job, position, estimateCommands(), [=](const Texts& answers) {
         const auto owners = ownersByInfluence(position, answers);
-        reply(owners ? std::optional(Score::of(position, *owners)) : std::nullopt);
+        reply(owners ? std::optional(scoreOf(position, *owners, *owners)) : std::nullopt);
     });
     return job;
 }
 
+// GNU Go counts by playing the game out against itself. While much of the board is open that takes a minute, and
+// says more about its own play than about the position: its levels end fifty points apart.
 Engine::Question GnuGo::count(Position position, Reply<Score> reply) {
     auto job = std::make_shared<Job>();
     ask(job, position, estimateCommands(), [=, this, same = std::weak_ptr(job)](const Texts& answers) {
-        const auto owners = ownersByInfluence(position, answers);
-        if (!owners)
+        const auto influence = ownersByInfluence(position, answers);
+        if (!influence)
             return reply(std::nullopt);
-        const Score estimated = Score::of(position, madeCertain(*owners));
-        if (!isSettled(*owners, position.lines))
-            return reply(estimated);
-        ask(same.lock(), position, countCommands(), [=](const Texts& lists) {
-            reply(lists.empty() ? estimated : Score::of(position, ownersByFinalStatus(position, lists)));
+        const auto give = [=](const ByteGrid& owners) { reply(scoreOf(position, owners, *influence)); };
+        const Position agreed = Position::of(withFencedAreasFilled(boardOf(position)));
+        ask(same.lock(), agreed, estimateCommands(), [=, this](const Texts& answers) {
+            const auto owners = ownersByInfluence(agreed, answers);
+            if (!owners)
+                return reply(std::nullopt);
+            if (!scoreOf(agreed, *owners, *owners).isSettled())
+                return give(madeCertain(*owners));
+            ask(same.lock(), agreed, countCommands(), [=](const Texts& lists) {
+                give(lists.empty() ? madeCertain(*owners) : ownersByFinalStatus(agreed, lists));
+            });
         });
     });
     return job;

@@ -14,6 +14,16 @@ Position Position::of(const CBdRule& game) {
     return position;
 }
 
+// No order of the stones captures any, as each has a liberty on the full board.
+Position Position::of(const Board& board) {
+    Position position{.lines = board.GetBoardSize()};
+    for (int x = 0; x < position.lines; ++x)
+        for (int y = 0; y < position.lines; ++y)
+            if (const int stone = board.GetStone(x, y); isPlayer(stone))
+                position.moves.push_back({stone, {x, y}});
+    return position;
+}
+
 std::optional<Position> Position::fromTurnData(std::string_view data, int lines, float komi) {
     if (lines < kMinBoardLines || lines > kMaxBoardLines || data.size() % sizeof(BDMove) != 1)
         return {};

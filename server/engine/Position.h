@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+class Board;
 class CBdRule;
 
 namespace server {
@@ -26,6 +27,8 @@ struct Position {
     std::vector<Move> moves = {};
 
     static Position of(const CBdRule& game);
+    /// The stones alone, however they came there.
+    static Position of(const Board& board);
     /// From the turn data that a client sends. Nothing when that is malformed or holds an illegal move.
     static std::optional<Position> fromTurnData(std::string_view data, int lines, float komi);
 

@@ -25,7 +25,13 @@ Engine::Question QuickEngine::estimate(Position position, Reply<Score> reply) {
 }
 
 Engine::Question QuickEngine::count(Position position, Reply<Score> reply) {
-    return later([=, this] { reply(failing ? std::nullopt : std::optional(Score::withDead(position, dead))); });
+    return later([=, this] {
+        if (failing)
+            return reply(std::nullopt);
+        Score score = Score::withDead(position, dead);
+        score.openPoints = openPoints;
+        reply(std::move(score));
+    });
 }
 
 void QuickEngine::poll() {

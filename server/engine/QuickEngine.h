@@ -14,6 +14,8 @@ public:
     std::deque<Choice> script;
     /// What a count or an estimate takes for dead.
     std::vector<tagPOINTTTYPE> dead;
+    /// What both say of how much is open.
+    int openPoints = 0;
     /// While set, answers wait.
     bool holding = false;
     /// While set, answers are empty.

@@ -6,6 +6,12 @@
 #include <cstring>
 
 namespace server {
+namespace {
+
+/// A lead of one point for so many open ones is kept.
+constexpr int kOpenPointsForLead = 4;
+
+} // namespace
 
 Score Score::of(const Position& position, const ByteGrid& owners) {
     CBdRule game;
@@ -17,6 +23,7 @@ Score Score::of(const Position& position, const ByteGrid& owners) {
     };
     Score score;
     score.owners = owners;
+    score.lines = position.lines;
     score.black = side(STONE_BLACK, game.GetBlackHouse(), game.GetBlackDead());
     score.white = side(STONE_WHITE, game.GetWhiteHouse(), game.GetWhiteDead());
     score.white.tenths += static_cast<int>(std::lround(position.komi * 10));
@@ -45,6 +52,10 @@ Score Score::withDead(const Position& position, const std::vector<tagPOINTTTYPE>
             if (const int owner = count.GetOwners()[x][y]; isPlayer(owner))
                 owners[x][y] = owner == STONE_BLACK ? kCertain : -kCertain;
     return of(position, owners);
+}
+
+bool Score::isDecided() const {
+    return isSettled() || std::abs(blackLeadTenths()) * kOpenPointsForLead > openPoints * 10;
 }
 
 CALCRESULT2 Score::record() const {

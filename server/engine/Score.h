@@ -9,7 +9,8 @@
 
 namespace server {
 
-/// Who owns what, and what that comes to by territory, prisoners and komi.
+/// Who owns what, and what that comes to by territory, prisoners and komi. How far it can be relied on while
+/// somebody would play on, `isSettled` and `isDecided` tell.
 struct Score {
     /// An owner's strength when there is no doubt.
     static constexpr int kCertain = 100;
@@ -24,6 +25,8 @@ struct Score {
     std::vector<tagPOINTTTYPE> deadStones;
     Side black;
     Side white;
+    int lines = 0;
+    int openPoints = 0; ///< Those that may still change hands, as the engine sees it.
 
     /// Adds a map of owners up exactly as a client does that is sent it.
     static Score of(const Position& position, const ByteGrid& owners);
@@ -32,6 +35,10 @@ struct Score {
 
     int blackLeadTenths() const { return black.tenths - white.tenths; }
     RecordResult result() const { return RecordResult::byCount(blackLeadTenths()); }
+    /// Hardly anything is left to play for, so nobody loses by counting now.
+    bool isSettled() const { return openPoints * 7 <= lines * lines; }
+    /// `result` names the right winner: the game is settled, or one side is too far ahead to be caught up with.
+    bool isDecided() const;
     CALCRESULT2 record() const;
 };
 

@@ -1,0 +1,126 @@
+#include "server/engine/Fences.h"
+
+#include "rules/CBdRule.h"
+#include "server/engine/GnuGo.h"
+
+#include <gtest/gtest.h>
+#include <poll.h>
+
+#include <tuple>
+
+using namespace server;
+
+namespace {
+
+Score countOf(Engine& engine, const Position& game) {
+    std::optional<std::optional<Score>> answer;
+    const auto question = engine.count(game, [&](std::optional<Score> score) { answer = std::move(score); });
+    for (; !answer; engine.poll()) {
+        pollfd child{engine.descriptors().front(), POLLIN, 0};
+        poll(&child, 1, 100);
+    }
+    return answer->value();
+}
+
+/// Black holds a column and White the next one. Each side has lost stones behind the other's wall, and Black has
+/// taken one in the corner if there is room.
+Position walls(int lines, int column, int handicap, int lostByBlack, int lostByWhite) {
+    Position game{.lines = lines, .komi = handicap ? 0.5f : 6.5f, .handicap = handicap};
+    Board board;
+    board.Init(lines, handicap);
+    const auto play = [&](int colour, int x, int y) {
+        if (board.GetStone(x, y) == STONE_EMPTY)
+            game.moves.push_back({colour, {x, y}});
+    };
+    for (int y = 0; y < lines; ++y) {
+        play(STONE_BLACK, column, y);
+        play(STONE_WHITE, column + 1, y);
+    }
+    if (column >= 3)
+        for (const auto& [colour, x, y] : {std::tuple(STONE_WHITE, 0, 0), {STONE_BLACK, 1, 0}, {STONE_BLACK, 0, 1}})
+            play(colour, x, y);
+    for (int i = 0; i < lostByWhite; ++i)
+        play(STONE_WHITE, column / 2, lines / 2 + 2 * i - 1);
+    for (int i = 0; i < lostByBlack; ++i)
+        play(STONE_BLACK, (column + 1 + lines) / 2, lines / 2 + 2 * i - 1);
+    return game;
+}
+
+/// From rows of "X" for black, "O" for white and "." for none.
+Board boardOf(const std::vector<std::string>& rows) {
+    Board board;
+    board.Init(static_cast<int>(rows.size()), 0);
+    for (int y = 0; y < board.GetBoardSize(); ++y)
+        for (int x = 0; x < board.GetBoardSize(); ++x)
+            if (rows[y][x] != '.')
+                board.SetStone(x, y, rows[y][x] == 'X' ? STONE_BLACK : STONE_WHITE, kSetupMoveNumber);
+    return board;
+}
+
+} // namespace
+
+TEST(ClosedBoard, IsCountedExactlyHoweverLargeItsAreasAre) {
+    GnuGo engine(1);
+    int variant = 0;
+    for (const auto& [lines, columnStep] : {std::pair(9, 1), {19, 4}})
+        for (int column = 1; column < lines - 2; column += columnStep)
+            for (int lostByBlack = 0; lostByBlack <= 3; ++lostByBlack) {
+                const int lostByWhite = ++variant % 4, handicap = variant % 3 * 2;
+                const Position game = walls(lines, column, handicap, lostByBlack, lostByWhite);
+                CBdRule rules;
+                ASSERT_TRUE(game.replay(rules));
+                const auto& wall = rules.GetBoard().GetStones()[column + 1];
+                if (std::count(wall.begin(), wall.begin() + lines, STONE_WHITE) != lines)
+                    continue; // a handicap stone stands in it
+
+                // An empty point counts one, and a lost stone two: its point and itself.
+                int black = rules.GetCaptured(STONE_BLACK) * 10;
+                int white = rules.GetCaptured(STONE_WHITE) * 10 + static_cast<int>(game.komi * 10);
+                for (int x = 0; x < lines; ++x)
+                    for (int y = 0; y < lines; ++y) {
+                        const int stone = rules.GetBoard().GetStone(x, y);
+                        if (x < column)
+                            black += stone == STONE_EMPTY ? 10 : stone == STONE_WHITE ? 20 : 0;
+                        else if (x > column + 1)
+                            white += stone == STONE_EMPTY ? 10 : stone == STONE_BLACK ? 20 : 0;
+                    }
+                const Score score = countOf(engine, game);
+                EXPECT_EQ(std::pair(score.black.tenths, score.white.tenths), std::pair(black, white))
+                    << lines << " lines, column " << column << ", " << handicap << " handicap stones, "
+                    << lostByBlack << " black and " << lostByWhite << " white ones lost";
+            }
+}
+
+TEST(ClosedBoard, OnlyLargeAreasOfOneSideAreFilled) {
+    const struct {
+        const char* what;
+        std::vector<std::string> rows;
+        std::vector<tagPOINTTTYPE> captives;
+    } cases[] = {
+        {"a lost stone, and a group that lives behind the fence",
+         {"....XO...", ".O..XO...", "....XO...", "....XO...", "XXXXXO...", "OOOOXO...", ".O.OXO...", "OOOOXO...",
+          "XXXXXO..."},
+         {{1, 1}}},
+        {"both live by the two points between them",
+         {"XXXXXXXXX", "X.XXXXX.X", "XXXXXXXXX", "OOOOOOOOX", "XXXXXX.OX", "OOOOOO.XX", "OOOOOOOXX", "O.OOO.OOO",
+          "OOOOOOOOO"},
+         {}},
+        {"a game that has hardly begun, and a corner",
+         {".X.......", "X........", "......O..", ".........", ".........", "......O..", ".........", ".........",
+          "........."},
+         {}},
+        {"a fence with a hole",
+         {"...XO....", ".O.XO....", "...XO....", "...XO....", "....O....", "...XO....", "...XO....", "...XO....",
+          "...XO...."},
+         {}},
+    };
+    for (const auto& [what, rows, captives] : cases) {
+        const Board board = boardOf(rows), filled = withFencedAreasFilled(board);
+        std::vector<tagPOINTTTYPE> gone;
+        for (int x = 0; x < 9; ++x)
+            for (int y = 0; y < 9; ++y)
+                if (isPlayer(board.GetStone(x, y)) && filled.GetStone(x, y) != board.GetStone(x, y))
+                    gone.push_back({x, y});
+        EXPECT_EQ(gone, captives) << what;
+    }
+}
