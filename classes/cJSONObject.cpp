@@ -91,6 +91,12 @@ int cJSONObject::getArraySize() const {
     return cJSON_IsArray(m_item) ? cJSON_GetArraySize(m_item) : -1;
 }
 
+bool cJSONObject::getNextElement(cJSONObject& element) const {
+    cJSON* first = cJSON_IsArray(m_item) ? m_item->child : nullptr;
+    element.set(element.isValid() ? element.m_item->next : first, false);
+    return element.isValid();
+}
+
 bool cJSONObject::getParamObject(Key key, cJSONObject& out) const {
     cJSON* item = getObjectItem(key);
     if (!item)

@@ -5,6 +5,8 @@
 #include "cUtil.h"
 #include "mirel2d/base/Settings.h"
 
+#include <cJSON.h>
+
 namespace {
 
 constexpr const char* kProductPath = "/q9orvun/V##VERSION##";
@@ -25,8 +27,9 @@ std::string textOf(const cJSONObject& object, const char* key) {
 
 /// The list ends at its first element that is no number.
 bool listsThisVersion(const cJSONObject& versions) {
-    for (int index = 0, version = 0; versions.getParamInt(index, version); ++index) {
-        if (version == ClientVersion::kNumber)
+    cJSONObject version;
+    while (versions.getNextElement(version) && cJSON_IsNumber(version.getItem())) {
+        if (version.getItem()->valueint == ClientVersion::kNumber)
             return true;
     }
     return false;
@@ -63,7 +66,7 @@ void cZoneManager::setServerList(const cJSONObject& serverState) {
     if (!serverState.getParamObject("ServerList", list))
         return;
     cJSONObject entry;
-    for (int index = 0; list.getParamObject(index, entry); ++index) {
+    while (list.getNextElement(entry)) {
         cServerState server{.code = inLowerCase(textOf(entry, "ServerCode")),
                             .address = cUtil::decryptWithBase64(textOf(entry, "MasterIP")),
                             .active = inLowerCase(textOf(entry, "ServerState")) != "off"};

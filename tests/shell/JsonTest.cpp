@@ -23,6 +23,10 @@ TEST(Json, ReadsFailSoftly) {
     EXPECT_TRUE(list.getParamString(0, text) && list.getParamInt(1, number));
     EXPECT_EQ(text, "a");
     EXPECT_EQ(number, -2);
+    cJSONObject element;
+    EXPECT_TRUE(list.getNextElement(element) && list.getNextElement(element));
+    EXPECT_EQ(element.toString(), "-2.9");
+    EXPECT_FALSE(list.getNextElement(element) || root.getNextElement(element));
     EXPECT_FALSE(list.getObjectItem(2) || list.getObjectItem(-1) || list.getObjectItem("a"));
 }
 

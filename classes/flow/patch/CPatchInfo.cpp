@@ -36,7 +36,7 @@ bool CPatchInfo::LoadJson(const std::string& text) {
     cJSONObject list;
     cJSONObject entry;
     m_document.getParamObject("UpdateFileList", list);
-    for (int index = 0; list.getParamObject(index, entry); ++index) {
+    while (list.getNextElement(entry)) {
         if (!readVersion(entry, baseAddress))
             return false;
     }
@@ -54,7 +54,7 @@ bool CPatchInfo::readVersion(const cJSONObject& entry, const std::string& baseAd
     if (!entry.getParamObject("File", files) || files.getArraySize() < 0)
         return false;
     cJSONObject file;
-    for (int index = 0; files.getParamObject(index, file); ++index) {
+    while (files.getNextElement(file)) {
         std::string name;
         file.getParamString("FileName", name);
         const auto localPath = m_folder.pathOf(name);

@@ -32,9 +32,12 @@ std::string inDirectory(const std::string& directory, const std::string& name) {
 bool readTexts(const cJSONObject& object, const char* key, std::vector<std::string>& texts) {
     cJSONObject array;
     object.getParamObject(key, array);
-    for (int index = 0; index < array.getArraySize(); ++index) {
-        if (!array.getParamString(index, texts.emplace_back()))
+    cJSONObject element;
+    while (array.getNextElement(element)) {
+        const char* text = cJSON_GetStringValue(element.getItem());
+        if (!text)
             return false;
+        texts.emplace_back(text);
     }
     return true;
 }
