@@ -10,6 +10,8 @@
 #include <gtest/gtest.h>
 #include <lua.hpp>
 
+#include <random>
+
 using namespace mirel2d;
 using namespace std::string_literals;
 
@@ -220,6 +222,86 @@ TEST_F(Script, ItReachesNoFilesProgramsOrCompiledCode) {
 
     EXPECT_EQ(evaluate("loadstring('return 6 * 7')()"), "42");
     EXPECT_EQ(evaluate("loadstring(string.dump(function() end))"), "nil");
+}
+
+TEST_F(Script, OneThatRunsAwayEndsAsAnOrdinaryError) {
+    const std::string tooLong = "takes too long";
+    const std::string spin = "function() while true do end end";
+    const std::pair<std::string, std::string> cases[] = {
+        {"while true do end", tooLong},
+        {"while true do pcall(" + spin + ") end", tooLong},
+        {"xpcall(" + spin + ", " + spin + ")", tooLong},
+        {"coroutine.wrap(" + spin + ")()", tooLong},
+        {"while true do coroutine.resume(coroutine.create(" + spin + ")) end", tooLong},
+        {"kept()", tooLong},
+        {"local t = {} for i = 1, 2e5 do t[i] = i end while true do table.remove(t, 1) end", tooLong},
+        {"('a'):rep(2000):match(('.-'):rep(20) .. 'b')", tooLong},
+        {"('('):rep(1e6):find('%b()')", tooLong},
+        {"local s = 'x' while true do s = s .. s end", "not enough memory"},
+        {"('x'):rep(2^31 - 1)", "not enough memory"},
+        {"held = {} for i = 1, 1e9 do held[i] = ('x'):rep(1e5) .. i end", "not enough memory"},
+        {"held = nil; unpack({}, 0, 2^31 - 1)", "too many results"},
+        {"unpack({}, 0/0, 2^31 - 1)", "too many results"},
+        {"('a'):rep(3e5):match(('.?'):rep(3e5))", "too complex"},
+        {"table.insert({}, -2^31, 1)", "too far"},
+        {"table.insert({}, 2^31 + 5, 1)", "too far"},
+        {"function f() coroutine.wrap(f)() end f()", "stack overflow"},
+        {"function g() return (('x'):gsub('x', g)) end g()", "stack overflow"},
+        {"function h() return 1 + h() end h()", "stack overflow"},
+        {"setfenv(0, {})", "cannot be exchanged"},
+        {"x = 1" + std::string(LuaEngine::kLongestSource, ' '), "too long"},
+    };
+    lua().executeString(
+        ("kept = coroutine.wrap(function() coroutine.yield(); (" + spin + ")() end) kept()").c_str());
+    for (const auto& [code, complaint] : cases) {
+        log.clear();
+        EXPECT_EQ(lua().executeString(code.c_str()), 1) << code.substr(0, 80);
+        EXPECT_EQ(log.count(complaint), 1) << code.substr(0, 80);
+    }
+    EXPECT_EQ(evaluate("(''):rep(2^31 - 1)"), "");
+    EXPECT_EQ(evaluate("newproxy"), "nil");
+    EXPECT_EQ(evaluate("getmetatable(a)", {LuaValue(Node::create(), "Node")}), "nil");
+}
+
+/// What the code gives, or how it fails.
+std::string outcomeOf(lua_State* state, const std::string& code) {
+    const bool ran = luaL_loadstring(state, code.c_str()) == 0 && lua_pcall(state, 0, 1, 0) == 0;
+    std::size_t size = 0;
+    const char* text = lua_tolstring(state, -1, &size);
+    const std::string outcome = (ran ? "" : "error ") + std::string(text, size);
+    lua_pop(state, 1);
+    return outcome;
+}
+
+TEST_F(Script, PatternsFindWhatLuasOwnFind) {
+    const std::unique_ptr<lua_State, decltype(&lua_close)> original(luaL_newstate(), lua_close);
+    luaL_openlibs(original.get());
+    constexpr const char* kParts[] = {"a",  "b",  ".",  "%a",   "%D",     "[ab]", "[^a]", "[]a-c]", "[%d-]", "%z",
+                                      "*",  "*",  "+",  "+",    "-",      "-",    "?",    "?",      "(",     ")",
+                                      "()", "%1", "%2", "%b()", "%f[%a]", "^",    "$",    "%",      "[",     "\\0"};
+    constexpr const char* kCalls[] = {
+        "find(s, p, i)",
+        "find(s, p, i, true)",
+        "match(s, p, i)",
+        "gsub(s, p, '<%1%0>')",
+        "gsub(s, p, {a = 1, b = false})",
+        "gsub(s, p, function(...) return select('#', ...) end, i)",
+        "gsub(s, p, function(...) for a, b in s:gmatch(p) do s = s .. a end return s end, 1)"};
+    std::mt19937 random(1);
+    const auto pick = [&](const auto& from) { return from[random() % std::size(from)]; };
+    for (int round = 0; round < 20'000; ++round) {
+        std::string text, pattern;
+        for (int length = random() % 12; length > 0; --length)
+            text += pick(std::string_view("aabb1c ()-%"));
+        for (int length = random() % 7; length > 0; --length)
+            pattern += pick(kParts);
+        const std::string code = "local s, p, i = '" + text + "', '" + pattern + "', " +
+                                 std::to_string(static_cast<int>(random() % 20) - 8) + " local results = {string." +
+                                 pick(kCalls) +
+                                 "} for i = 1, 9 do results[i] = tostring(results[i]) end "
+                                 "return table.concat(results, ' ')";
+        ASSERT_EQ(outcomeOf(lua().getLuaState(), code), outcomeOf(original.get(), code)) << code;
+    }
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "mirel2d/script/LuaEngine.h"
 
 #include "mirel2d/base/Log.h"
+#include "mirel2d/script/LuaLibraries.h"
 
 #include <lua.hpp>
 #include <tolua++.h>
@@ -36,37 +37,10 @@ void pushPackageField(lua_State* state, const char* field) {
     lua_getfield(state, -1, field);
 }
 
-/// Scripts come with patches, so they get nothing that reaches files, programs or the machine's memory.
-constexpr std::string_view kConfinement = R"(
-    for _, name in ipairs {"io", "debug", "dofile", "loadfile", "load"} do
-        _G[name], package.loaded[name] = nil, nil
-    end
-    for name in pairs(os) do
-        if name ~= "time" and name ~= "date" and name ~= "clock" and name ~= "difftime" then os[name] = nil end
-    end
-    package.loadlib, package.path, package.cpath = nil, nil, nil
-    for place = #package.loaders, 2, -1 do package.loaders[place] = nil end
-)";
-
-/// `loadstring`, for source text only.
-int loadSourceString(lua_State* state) {
-    std::size_t length = 0;
-    const char* source = luaL_checklstring(state, 1, &length);
-    if (LuaEngine::compile(state, {source, length}, luaL_optstring(state, 2, source)))
-        return 1;
-    lua_pushnil(state);
-    lua_insert(state, -2);
-    return 2;
-}
-
 } // namespace
 
-LuaEngine::LuaEngine() : m_state(luaL_newstate()) {
-    if (!m_state)
-        throw std::bad_alloc();
-    luaL_openlibs(m_state);
-    lua_register(m_state, "loadstring", loadSourceString);
-    if (executeChunk(kConfinement, "confinement") != 0)
+LuaEngine::LuaEngine() : m_state(m_limits.newState()) {
+    if (!m_state || !openScriptLibraries(m_state))
         throw std::bad_alloc();
     tolua_open(m_state);
     lua_pushnil(m_state);
@@ -87,9 +61,12 @@ void LuaEngine::addLuaLoader(lua_CFunction loader) {
 }
 
 bool LuaEngine::compile(lua_State* state, std::string_view source, const char* chunkName) {
-    if (!source.starts_with(LUA_SIGNATURE[0]))
+    if (source.starts_with(LUA_SIGNATURE[0]))
+        lua_pushliteral(state, "compiled scripts are not loaded");
+    else if (source.size() > kLongestSource)
+        lua_pushliteral(state, "the script is too long");
+    else
         return luaL_loadbuffer(state, source.data(), source.size(), chunkName) == 0;
-    lua_pushliteral(state, "compiled scripts are not loaded");
     return false;
 }
 
@@ -98,14 +75,10 @@ bool LuaEngine::compile(lua_State* state, std::string_view source, const char* c
 int LuaEngine::executeChunk(std::string_view code, std::string_view name) {
     const StackGuard guard(m_state);
     const std::string chunkName = "=" + std::string(name);
-    const bool ran = compile(m_state, code, chunkName.c_str()) && lua_pcall(m_state, 0, 0, 0) == 0;
+    const bool ran = compile(m_state, code, chunkName.c_str()) && run(0, 0);
     if (!ran)
         logError();
-
-    // Collecting runs the scripts' finalisers, which may raise errors of their own.
-    const auto collect = [](lua_State* state) { return lua_gc(state, LUA_GCCOLLECT, 0); };
-    if (lua_cpcall(m_state, collect, nullptr) != 0)
-        logError();
+    lua_gc(m_state, LUA_GCCOLLECT, 0);
     return ran ? 0 : 1;
 }
 
@@ -136,7 +109,7 @@ bool LuaEngine::callFunctionOnStack(const LuaValueArray& arguments, LuaValue& re
         return false;
     for (const LuaValue& argument : arguments)
         pushLuaValue(argument);
-    if (lua_pcall(m_state, static_cast<int>(arguments.size()), 1, 0) != 0) {
+    if (!run(static_cast<int>(arguments.size()), 1)) {
         logError();
         return false;
     }
@@ -149,6 +122,11 @@ bool LuaEngine::callFunctionOnStack(const LuaValueArray& arguments, LuaValue& re
     else if (type == LUA_TSTRING)
         result = LuaValue(std::string(lua_tostring(m_state, -1)));
     return true;
+}
+
+bool LuaEngine::run(int argumentCount, int resultCount) {
+    const ScriptCall limited(m_state);
+    return lua_pcall(m_state, argumentCount, resultCount, 0) == 0;
 }
 
 void LuaEngine::logError() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "mirel2d/script/LuaLimits.h"
 #include "mirel2d/script/LuaValue.h"
 #include "mirel2d/script/ScriptEngine.h"
 
@@ -12,13 +13,15 @@ struct lua_State;
 
 namespace mirel2d {
 
-/// One Lua state that can compute and no more: it has no files, processes, native modules or debug library, and
-/// nothing of the engine is registered in it. What goes wrong in a script is one log line, and leaves the state
-/// usable and its stack as it was. For the engine's thread only.
+/// One Lua state that can compute and no more: it has no files, processes, native modules or debug library, nothing
+/// of the engine is registered in it, and its time and memory are limited. What goes wrong in a script is one log
+/// line, and leaves the state usable and its stack as it was. For the engine's thread only.
 class LuaEngine : public ScriptEngine {
 public:
     /// The table of the registry that holds script functions under their handler numbers.
     static constexpr const char* kFunctionTable = "refid_func_mapping";
+    /// The compiler cannot be interrupted, and may take a time that grows with the square of a text's length.
+    static constexpr std::size_t kLongestSource = 256 << 10;
 
     LuaEngine();
     ~LuaEngine() override;
@@ -29,7 +32,7 @@ public:
     /// `require` knows only the preloaded modules and what these loaders give.
     void addLuaLoader(int (*loader)(lua_State*));
     /// Pushes the function of a source text; or the compiler's message, with false. Compiled code is refused, since
-    /// Lua does not check it.
+    /// Lua does not check it, and so is a text over `kLongestSource`.
     static bool compile(lua_State* state, std::string_view source, const char* chunkName);
 
     ScriptType getScriptType() const override { return ScriptType::Lua; }
@@ -55,8 +58,10 @@ protected:
 private:
     bool callFunctionOnStack(const LuaValueArray& arguments, LuaValue& result);
     void pushObject(const LuaValue::Object& value);
+    bool run(int argumentCount, int resultCount);
     void logError();
 
+    LuaLimits m_limits; ///< before the state, which is under them to its end
     lua_State* m_state;
     /// Where in the registry the objects that scripts have seen are kept, by instance id.
     std::unordered_map<std::int32_t, int> m_objects;
