@@ -17,6 +17,7 @@
 #include "facade/GameSystemMgr.h"
 #include "flow/cSceneManager.h"
 #include "flow/cZoneManager.h"
+#include "flow/patch/PatchFolder.h"
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Log.h"
@@ -94,7 +95,9 @@ void letPatchedFilesWin() {
     mirel2d::FileUtils::setExistenceLookup(Z4FileUtils::IsFileExist);
     mirel2d::FileUtils::setFullPathLookup(
         [](const std::string& path) { return Z4FileUtils::FindFileBySearchPath(path, true); });
-    Z4FileUtils::SetDownloadedCachePath(Z4FileUtils::GetCDNDataPath());
+    const std::string patched = Z4FileUtils::GetCDNDataPath();
+    PatchFolder(patched).finishUnpacking(); // while nothing has been read yet
+    Z4FileUtils::SetDownloadedCachePath(patched);
 }
 
 void startGame(Director& director) {

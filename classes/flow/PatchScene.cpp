@@ -142,7 +142,7 @@ void PatchScene::UpdateLoadGameConfig(float) {
         log("%s cannot be fetched or read", config.getURL().c_str());
         return failToIntro("patcherror0001");
     }
-    if (cZoneManager::sharedClass()->checkReal2QAConfigTrans(config))
+    if (cZoneManager::sharedClass()->checkReal2QAConfigTrans(config, config.isAuthentic()))
         return OnLoadPreConfig();
     readGameConfig(config);
     CheckPreProcess();
@@ -183,8 +183,8 @@ void PatchScene::DoneGetStorageFreeSpaceByMega(int megabytes) {
     }
     const cZoneManager& zone = *cZoneManager::sharedClass();
     m_patcher = std::make_unique<PatchManager>();
-    m_patcher->AddPatch(zone.getServerStateURL(), Z4FileUtils::GetCDNDataPath());
-    m_patcher->AddPatch(zone.getPatchURL(), Z4FileUtils::GetCDNDataPath());
+    for (const std::string& document : {zone.getServerStateURL(), zone.getPatchURL()})
+        m_patcher->AddPatch(document, Z4FileUtils::GetCDNDataPath(), zone.isBaseURLAuthentic());
     m_patcher->GetPatchInfo();
     schedule(&PatchScene::UpdateScene, kPatchPollSeconds);
 }

@@ -41,7 +41,7 @@ std::string cZoneManager::getZoneString(eZone zone) {
     return zone == eZone::Real ? "Real" : zone == eZone::QA ? "QA" : "Dev";
 }
 
-bool cZoneManager::checkReal2QAConfigTrans(const cJSONObject& gameConfig) {
+bool cZoneManager::checkReal2QAConfigTrans(const cJSONObject& gameConfig, bool isAuthentic) {
     cJSONObject environment;
     cJSONObject versions;
     if (!checkZone(eZone::Real) || !gameConfig.getParamObject("qa_environment", environment) ||
@@ -49,6 +49,7 @@ bool cZoneManager::checkReal2QAConfigTrans(const cJSONObject& gameConfig) {
         !environment.getParamString("code", m_baseTemplate))
         return false;
     m_zone = eZone::QA;
+    m_baseIsAuthentic = isAuthentic;
     return true;
 }
 

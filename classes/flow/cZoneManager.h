@@ -34,13 +34,16 @@ public:
     static std::string getZoneString(eZone zone);
 
     /// The Real zone's game configuration may send this version of the client to the QA zone, for the rest of the
-    /// run. True when it has just done so: the configuration must be fetched again.
-    bool checkReal2QAConfigTrans(const cJSONObject& gameConfig);
+    /// run. True when it has just done so: the configuration must be fetched again. `isAuthentic` says that nobody
+    /// on the way can have changed it.
+    bool checkReal2QAConfigTrans(const cJSONObject& gameConfig, bool isAuthentic = true);
 
     // The documents
 
     /// The setting "base_url" with this client's path, or what the switch to QA gave.
     std::string getBaseURL() const;
+    /// False when somebody on the way may have chosen the address.
+    bool isBaseURLAuthentic() const { return m_baseIsAuthentic; }
     std::string getGameConfigURL() const { return getGameConfigURL(m_zone); }
     std::string getGameConfigURL(eZone zone) const { return getBaseURL() + "/" + getGameConfigFile(zone); }
     std::string getServerStateURL() const { return getBaseURL() + "/" + getServerStateFile(m_zone); }
@@ -72,6 +75,7 @@ public:
 private:
     eZone m_zone = eZone::Real;
     std::string m_baseTemplate; ///< outside the Real zone
+    bool m_baseIsAuthentic = true;
     cServerState m_review;
     std::string m_serverCode;
     std::map<std::string, cServerState> m_servers;

@@ -5,6 +5,7 @@
 #include <arpa/inet.h>
 #include <curl/curl.h>
 
+#include <chrono>
 #include <memory>
 #include <utility>
 
@@ -41,15 +42,22 @@ bool isOnThisMachine(const std::string& address) {
            (inet_pton(AF_INET, host.c_str(), &number) == 1 && ntohl(number.s_addr) >> 24 == IN_LOOPBACKNET);
 }
 
+bool isAuthentic(const std::string& address) {
+    return isHttps(address) || isOnThisMachine(address);
+}
+
 /// One request and its answer. Redirects are left to the caller, who has to look at each address.
 class HttpHop {
 public:
-    HttpHop(const HttpTransfer& transfer, const std::string& address) : m_transfer(transfer) {
+    /// A time of 0 has no end.
+    HttpHop(const HttpTransfer& transfer, const std::string& address, std::chrono::milliseconds time)
+        : m_transfer(transfer) {
         curl_easy_setopt(m_handle, CURLOPT_URL, address.c_str());
         curl_easy_setopt(m_handle, CURLOPT_PROTOCOLS_STR, "http,https");
         curl_easy_setopt(m_handle, CURLOPT_NOSIGNAL, 1L);
         curl_easy_setopt(m_handle, CURLOPT_QUICK_EXIT, 1L); // a cancel does not wait for the name's look-up
         curl_easy_setopt(m_handle, CURLOPT_CONNECTTIMEOUT, kHttpConnectSeconds);
+        curl_easy_setopt(m_handle, CURLOPT_TIMEOUT_MS, static_cast<long>(time.count()));
         curl_easy_setopt(m_handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
         curl_easy_setopt(m_handle, CURLOPT_LOW_SPEED_TIME, static_cast<long>(transfer.stallSeconds));
         curl_easy_setopt(m_handle, CURLOPT_NOBODY, static_cast<long>(transfer.headOnly));
@@ -131,24 +139,32 @@ private:
 HttpTransfer::Result HttpTransfer::run() const {
     [[maybe_unused]] static const CURLcode once = curl_global_init(CURL_GLOBAL_DEFAULT);
 
-    Result result;
+    using namespace std::chrono;
+    const auto deadline = steady_clock::now() + seconds(mostSeconds);
+    Result result{.authentic = isAuthentic(address)};
     std::string next = address;
     bool encrypted = false;
     for (int redirects = 0; redirects <= kMostRedirects && !next.empty(); ++redirects) {
-        if (!isWebAddress(next) || (encrypted && !isHttps(next)))
+        const auto timeLeft = ceil<milliseconds>(deadline - steady_clock::now());
+        if (!isWebAddress(next) || (encrypted && !isHttps(next)) || (result.authentic && !isAuthentic(next)) ||
+            (mostSeconds > 0 && timeLeft.count() <= 0))
             return {Outcome::Unreachable};
         encrypted = isHttps(next);
-        result.authentic &= encrypted || isOnThisMachine(next);
-        HttpHop hop(*this, next);
+        HttpHop hop(*this, next, mostSeconds > 0 ? timeLeft : milliseconds(0));
         result.outcome = hop.run();
         next = hop.redirection();
     }
+    const bool outOfTime = mostSeconds > 0 && steady_clock::now() >= deadline;
+    if (outOfTime && result.outcome == Outcome::Failed)
+        result.outcome = Outcome::Unreachable;
     return result;
 }
 
 HttpTransfer::Result HttpTransfer::runInto(std::string& text) const {
     text.clear();
     HttpTransfer transfer = *this;
+    if (mostSeconds == 0)
+        transfer.mostSeconds = kDocumentSeconds;
     transfer.onBody = [&](std::string_view bytes) { return text.append(bytes).size() <= kLargestDocument; };
     return transfer.run();
 }

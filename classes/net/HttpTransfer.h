@@ -7,19 +7,22 @@
 
 /// One request over http or https. It blocks, so it belongs on a worker thread.
 ///
-/// No other scheme is spoken, a redirect never leads from https to http, certificates are verified, and the body of
-/// an answer that is no success is never handed on.
+/// No other scheme is spoken, certificates are verified, and the body of an answer that is no success is never
+/// handed on. A redirect never leads from https to http, nor from an authentic address to one that is not.
 struct HttpTransfer {
+    static constexpr int kDocumentSeconds = 60;
+
     enum class Outcome {
         Done,
-        Unreachable,  ///< no such host, no connection, or no web address: another try is pointless
+        Unreachable,  ///< no such host, no connection, no web address, or no time left: another try is pointless
         CannotResume, ///< the server sends the whole or nothing
         Failed,
     };
 
     struct Result {
         Outcome outcome = Outcome::Failed;
-        /// Nobody on the way can have changed the answer: every hop was https, or stayed on this machine.
+        /// Nobody on the way can have changed the answer: every hop was https, or stayed on this machine. It is the
+        /// same for every answer from an address.
         bool authentic = true;
 
         bool done() const { return outcome == Outcome::Done; }
@@ -32,6 +35,8 @@ struct HttpTransfer {
     std::int64_t resumeFrom = 0;
     /// Without a byte for so long, the transfer fails.
     int stallSeconds = 20;
+    /// For all of it, however steadily bytes arrive; 0 for no limit.
+    int mostSeconds = 0;
 
     /// Is told, before the body, how many bytes of it the server has announced.
     std::function<void(std::int64_t bytes)> onLength = {};
@@ -41,6 +46,7 @@ struct HttpTransfer {
     std::function<bool()> isCancelled = {};
 
     Result run() const;
-    /// Runs with `text` as the place for the body. A body of many megabytes is no document, and fails.
+    /// Runs with `text` as the place for the body. A body of many megabytes is no document, and fails; so does one
+    /// that takes longer than `kDocumentSeconds`.
     Result runInto(std::string& text) const;
 };

@@ -1,9 +1,12 @@
 #include "flow/patch/PatchManager.h"
 #include "flow/patch/Q9Util.h"
+#include "flow/patch/cJSONScriptLoader.h"
 #include "net/HttpTransfer.h"
 #include "tests/flow/WebSite.h"
 #include "tests/support/TempDir.h"
 #include "tests/support/ZipArchive.h"
+#include "ui/script/CLua.h"
+#include "z4/file/Z4FileUtils.h"
 #include "z4/system/Z4Thread.h"
 
 #include <gmock/gmock.h>
@@ -82,6 +85,7 @@ protected:
     TempDir home;
     const std::string root = home.path() + "a/patch/";
     const PatchFolder folder{root};
+    const std::string download = folder.downloadOf(site.address("/files/a.zip"));
     const std::string large = std::string(20'000, 'x') + "end";
     std::unique_ptr<PatchManager> patcher;
 };
@@ -101,7 +105,7 @@ TEST_P(Patcher, NewVersionsOfAllSourcesAreAppliedInTheirOrder) {
     ASSERT_EQ(run({"/State.json", "/PatchInfo.json?from=a/b"}), PatchState::Done);
     EXPECT_EQ(patcher->statedSize(), 3000);
     EXPECT_EQ(patcher->progress().ratio(), 1);
-    EXPECT_THAT(files(), ElementsAre("VersionInfo.ini", "deep/z.lua", "spr/x", "y"));
+    EXPECT_THAT(files(), ElementsAre("../patch.work/runnable.txt", "VersionInfo.ini", "deep/z.lua", "spr/x", "y"));
     EXPECT_EQ(readFile(root + "spr/x"), large);
     EXPECT_EQ(readFile(root + "y"), "4c");
     EXPECT_EQ(readFile(root + "VersionInfo.ini"), "5");
@@ -113,7 +117,7 @@ TEST_P(Patcher, AStalledDownloadIsBrokenOffAtOnceAndResumedByTheNextRun) {
     const std::string archive = zipOf({{"x", large}});
     offer("a.zip", {.body = archive, .cutAfter = 300, .stalls = true});
     start();
-    while (readFile(root + "a.zip").size() < 300)
+    while (readFile(download).size() < 300)
         z4Sleep(1);
     EXPECT_FLOAT_EQ(patcher->progress().ratio(), 300.f / archive.size());
     patcher.reset();
@@ -122,7 +126,7 @@ TEST_P(Patcher, AStalledDownloadIsBrokenOffAtOnceAndResumedByTheNextRun) {
 
     offer("a.zip", {.body = "busy", .status = 503});
     EXPECT_EQ(run(), PatchState::Failed);
-    EXPECT_EQ(readFile(root + "a.zip"), archive.substr(0, 300)) << "an error page is no part of it";
+    EXPECT_EQ(readFile(download), archive.substr(0, 300)) << "an error page is no part of it";
 
     offer("a.zip", {archive});
     EXPECT_EQ(run(), PatchState::Done);
@@ -134,7 +138,7 @@ TEST_P(Patcher, WhatAnEarlierRunLeftIsUsedAsFarAsTheServerAllows) {
     const std::string archive = zipOf({{"x", large}});
     for (const auto& [left, knowsRanges] : {std::pair{archive, true}, {archive.substr(0, 300), false}}) {
         std::filesystem::remove_all(root);
-        home.write("a/patch/a.zip", left);
+        home.write(download.substr(home.path().size()), left);
         offer("a.zip", {.body = archive, .knowsRanges = knowsRanges});
         EXPECT_EQ(run(), PatchState::Done) << knowsRanges;
         EXPECT_EQ(readFile(root + "x"), large);
@@ -150,6 +154,8 @@ TEST_P(Patcher, AHostileArchiveChangesNothing) {
                                     besideAGoodEntry(home.path() + "out"),
                                     besideAGoodEntry("./VersionInfo.ini"),
                                     besideAGoodEntry(std::string(200, 'a') + "/" + std::string(100, 'b')),
+                                    zipOf({{"spr", "1"}, {"spr/a.z4spr", "2"}}),
+                                    zipOf({{"spr/a.z4spr", "2"}, {"spr", "1"}}),
                                     damaged,
                                     "<html>Please sign in to this network</html>"};
     for (const std::string& archive : archives) {
@@ -157,6 +163,15 @@ TEST_P(Patcher, AHostileArchiveChangesNothing) {
         EXPECT_EQ(run(), unpackFailure()) << &archive - archives;
         EXPECT_THAT(files(), IsEmpty()) << &archive - archives;
     }
+}
+
+TEST_P(Patcher, WhatStandsInTheWayOfAGoodArchiveIsReplaced) {
+    home.write("a/patch/spr", "a file");
+    home.write("a/patch/y/z/old", "a folder");
+    home.write("a/patch/kept/old", "old");
+    offer("a.zip", {zipOf({{"kept/", ""}, {"spr/a.z4spr", "a"}, {"y", "y"}})});
+    ASSERT_EQ(run(), PatchState::Done);
+    EXPECT_EQ(readFile(root + "spr/a.z4spr") + readFile(root + "y") + readFile(root + "kept/old"), "ayold");
 }
 
 TEST_P(Patcher, AHostileDocumentFails) {
@@ -183,7 +198,7 @@ TEST_P(Patcher, AFullDiskLeavesTheOldFilesAndTheOldVersion) {
     const std::string archive = zipOf({{"x", large}});
     home.write("a/patch/x", "old");
     home.write("a/patch/VersionInfo.ini", "-7\n");
-    home.write("a/patch/a.zip", archive);
+    home.write(download.substr(home.path().size()), archive);
     offer("a.zip", {archive});
 
     rlimit before{};
@@ -202,23 +217,130 @@ TEST_P(Patcher, AFullDiskLeavesTheOldFilesAndTheOldVersion) {
     EXPECT_EQ(run(), PatchState::Done);
 }
 
-TEST(PatchedScripts, OneThatCameOverPlainHttpFromAnotherMachineIsLeftOut) {
-    WebSite site;
-    site.serve("/a", {"a"});
-    // This address leads to this machine, but nothing in it says so.
-    const std::string foreign = "http://0.0.0.0" + site.address("/a").substr(site.address().rfind(':'));
-    site.serve("/b", {.body = "", .status = 301, .location = foreign});
-    setenv("no_proxy", "*", 1);
-    EXPECT_TRUE(HttpTransfer{.address = site.address("/a")}.run().authentic);
-    const HttpTransfer::Result redirected = HttpTransfer{.address = site.address("/b")}.run();
-    EXPECT_TRUE(redirected.done());
-    EXPECT_FALSE(redirected.authentic);
+TEST(PatchedFiles, ACrashWhileTheyTakeTheirPlacesOnlyDelaysThem) {
+    const TempDir home;
+    home.write("patch/spr/a", "old");
+    home.write("patch/spr/b", "new"); // the first has moved already
+    home.write("patch.work/whole/spr/a", "new");
+    home.write("patch.work/draft/spr/c", "of an archive that was never whole");
+    EXPECT_TRUE(PatchFolder(home.path() + "patch").finishUnpacking());
+    EXPECT_EQ(home.read("patch/spr/a") + home.read("patch/spr/b") + home.read("patch/spr/c"), "newnew");
+    EXPECT_FALSE(std::filesystem::exists(home.path() + "patch.work/whole"));
+}
 
-    const TempDir folder;
-    const std::string archive = folder.write("a.zip", zipOf({{"luaCommandFunc.lua", "x = 1"}, {"picture", "p"}}));
-    EXPECT_TRUE(PatchFolder(folder.path()).ExtractFile(archive, false, [] { return false; }));
-    EXPECT_EQ(folder.read("picture"), "p");
-    EXPECT_EQ(folder.read("luaCommandFunc.lua"), "");
+TEST(Documents, OneThatNeverEndsIsGivenUpAndLeftAtOnce) {
+    WebSite site;
+    const TempDir home;
+    site.serve("/endless", {.body = std::string(100'000, ' '), .trickles = true});
+    std::string text;
+    EXPECT_EQ(HttpTransfer({.address = site.address("/endless"), .mostSeconds = 1}).runInto(text).outcome,
+              HttpTransfer::Outcome::Unreachable);
+    EXPECT_NE(text, "");
+
+    PatchManager patcher;
+    patcher.AddPatch(site.address("/endless"), home.path());
+    patcher.GetPatchInfo();
+    const auto loader = mirel2d::makeRef<cJSONScriptLoader>();
+    loader->startLoad(site.address("/endless"));
+    while (site.requests().size() < 3)
+        z4Sleep(1);
+}
+
+/// Patches from this machine, which are trusted, and from an address that leads here too, but does not say so.
+class PatchedScripts : public testing::Test {
+protected:
+    void SetUp() override {
+        setenv("no_proxy", "*", 1);
+        Z4FileUtils::updateCDNDataPath();
+        Z4FileUtils::SetDownloadedCachePath(Z4FileUtils::GetCDNDataPath());
+    }
+    void TearDown() override {
+        Z4FileUtils::SetDownloadedCachePath("");
+        CLua::release();
+    }
+
+    std::string foreign(const std::string& path) const {
+        return "http://0.0.0.0" + site.address(path).substr(site.address().rfind(':'));
+    }
+
+    PatchState patch(const std::string& document, bool addressIsAuthentic = true) {
+        PatchManager patcher;
+        patcher.AddPatch(document, Z4FileUtils::GetCDNDataPath(), addressIsAuthentic);
+        const auto await = [&] {
+            while (patcher.isWorking())
+                z4Sleep(1);
+        };
+        patcher.GetPatchInfo();
+        await();
+        patcher.PatchIt();
+        await();
+        return patcher.state();
+    }
+
+    void offer(int version, const std::string& name, WebSite::Page archive) {
+        site.serve("/PatchInfo.json", {documentOf({{version, {name}}})});
+        site.serve("/files/" + name, std::move(archive));
+    }
+
+    static bool runs(const char* file) { return CLua::sharedClass()->executeScriptFile(file) == 0; }
+
+    TempHome home;
+    WebSite site;
+    const std::string script = "x = 1 --" + std::string(500, '-');
+};
+
+TEST_F(PatchedScripts, RunOnlyIfNobodyOnTheWayCanHaveChangedThemWhateverTheirName) {
+    const std::string names[] = {"luaCommandFunc.lua", "<btn>run.lua.dat", "Script/X.LUA"};
+    const std::string archive = zipOf({{names[0], script}, {names[1], script}, {names[2], script}, {"art", "new"}});
+    const auto expectScripts = [&](bool run) {
+        for (const std::string& name : names)
+            EXPECT_EQ(runs(name.c_str()), run) << name;
+    };
+    offer(3, "a.zip", {archive});
+    ASSERT_EQ(patch(foreign("/PatchInfo.json")), PatchState::Done);
+    EXPECT_EQ(home.read("patch/art"), "new");
+    expectScripts(false);
+
+    offer(4, "a.zip", {archive}); // somebody has changed the configuration that names this server
+    ASSERT_EQ(patch(site.address("/PatchInfo.json"), false), PatchState::Done);
+    expectScripts(false);
+
+    offer(5, "a.zip", {archive});
+    ASSERT_EQ(patch(site.address("/PatchInfo.json")), PatchState::Done);
+    expectScripts(true);
+
+    offer(6, "a.zip", {zipOf({{names[0], "evil = 1"}, {"data/b", script}})});
+    ASSERT_EQ(patch(foreign("/PatchInfo.json")), PatchState::Done);
+    EXPECT_FALSE(runs("luaCommandFunc.lua"));
+}
+
+TEST_F(PatchedScripts, APartIsNoScriptAndIsOnlyContinuedFromWhereItCame) {
+    offer(3, "luaCommandFunc.lua", {.body = script, .cuts = 9, .cutAfter = 100});
+    EXPECT_EQ(patch(foreign("/PatchInfo.json")), PatchState::Failed);
+    EXPECT_FALSE(runs("luaCommandFunc.lua"));
+
+    // The part is longer than the trusted archive, whose server would answer a request for the rest with 416.
+    const std::string evil = zipOf({{"luaCommandFunc.lua", script}, {"more", script}});
+    offer(3, "a.zip", {.body = evil, .cuts = 9, .cutAfter = 100});
+    EXPECT_EQ(patch(foreign("/PatchInfo.json")), PatchState::Failed);
+    offer(3, "a.zip", {zipOf({{"art", "new"}})});
+    EXPECT_EQ(patch(site.address("/PatchInfo.json")), PatchState::Done);
+    EXPECT_EQ(site.requests().back(), "GET /files/a.zip");
+    EXPECT_EQ(home.read("patch/art"), "new");
+    EXPECT_FALSE(runs("luaCommandFunc.lua"));
+}
+
+TEST_F(PatchedScripts, ATrustedAddressNeverLeadsToOneThatIsNot) {
+    site.serve("/a", {"a"});
+    site.serve("/b", {.body = "", .status = 301, .location = foreign("/a")});
+    site.serve("/c", {.body = "", .status = 301, .location = site.address("/a")});
+    EXPECT_EQ(HttpTransfer{.address = site.address("/b")}.run().outcome, HttpTransfer::Outcome::Unreachable);
+    for (const auto& [address, authentic] :
+         {std::pair{site.address("/c"), true}, {foreign("/a"), false}, {foreign("/c"), false}}) {
+        const HttpTransfer::Result result = HttpTransfer{.address = address}.run();
+        EXPECT_TRUE(result.done());
+        EXPECT_EQ(result.authentic, authentic) << address;
+    }
 }
 
 TEST(Manifest, ItListsTheDescribedFilesAndTellsWhatDiffers) {

@@ -13,7 +13,7 @@ WebSite::WebSite() : m_http(std::make_unique<httplib::Server>()) {
         const std::string range = request.get_header_value("Range");
         m_requests.push_back(request.method + " " + request.path + (range.empty() ? "" : " " + range));
         Page& page = m_pages.try_emplace(request.path, Page{"{\"error\":1}", 404}).first->second;
-        const bool cut = request.method == "GET" && (page.stalls || page.cuts-- > 0);
+        const bool cut = request.method == "GET" && (page.stalls || page.trickles || page.cuts-- > 0);
         if (!page.knowsRanges || page.status != 200)
             const_cast<httplib::Request&>(request).ranges.clear();
         if (!request.ranges.empty() && request.ranges[0].first >= std::ssize(page.body)) {
@@ -29,7 +29,12 @@ WebSite::WebSite() : m_http(std::make_unique<httplib::Server>()) {
             return response.set_content(page.body, "text/plain");
         response.set_content_provider(page.body.size(), "text/plain",
                                       [this, page](std::size_t offset, std::size_t, httplib::DataSink& sink) {
-                                          sink.write(page.body.data() + offset, page.cutAfter);
+                                          if (page.trickles) {
+                                              std::this_thread::sleep_for(std::chrono::milliseconds(20));
+                                              return !m_closing && sink.write(page.body.data() + offset, 1);
+                                          }
+                                          const std::string sent = page.body.substr(offset, page.cutAfter);
+                                          sink.write(sent.data(), sent.size());
                                           while (page.stalls && !m_closing && sink.is_writable())
                                               std::this_thread::sleep_for(std::chrono::milliseconds(5));
                                           return false;

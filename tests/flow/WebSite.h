@@ -25,6 +25,8 @@ public:
         std::size_t cutAfter = 0;
         /// Sends `cutAfter` bytes, and then nothing for as long as the client listens.
         bool stalls = false;
+        /// Sends a byte now and then.
+        bool trickles = false;
         bool knowsRanges = true;
     };
 

@@ -11,8 +11,9 @@ constexpr std::size_t kShortestDocument = 3;
 
 } // namespace
 
-CPatchInfo::CPatchInfo(std::string address, PatchFolder folder)
-    : m_address(std::move(address)), m_folder(std::move(folder)), m_localVersion(m_folder.GetVersion()) {}
+CPatchInfo::CPatchInfo(std::string address, PatchFolder folder, bool addressIsAuthentic)
+    : m_address(std::move(address)), m_folder(std::move(folder)), m_localVersion(m_folder.GetVersion()),
+      m_authentic(addressIsAuthentic) {}
 
 bool CPatchInfo::HttpLoadPatchFileInfo(const std::function<bool()>& isCancelled) {
     const HttpTransfer transfer{.address = m_address, .isCancelled = isCancelled};
@@ -20,7 +21,7 @@ bool CPatchInfo::HttpLoadPatchFileInfo(const std::function<bool()>& isCancelled)
     HttpTransfer::Result result;
     for (int attempt = 0; attempt < kDocumentAttempts && result.outcome == HttpTransfer::Outcome::Failed; ++attempt)
         result = transfer.runInto(text);
-    m_authentic = result.authentic;
+    m_authentic &= result.authentic;
     return result.done() && LoadJson(text);
 }
 
@@ -56,13 +57,10 @@ bool CPatchInfo::readVersion(const cJSONObject& entry, const std::string& baseAd
     cJSONObject file;
     while (files.getNextElement(file)) {
         std::string name;
-        file.getParamString("FileName", name);
-        const auto localPath = m_folder.pathOf(name);
-        if (!localPath)
+        if (!file.getParamString("FileName", name))
             return false;
         PATCHFILE_LIST::Archive& archive = version.archives.emplace_back();
         archive.address = baseAddress + name;
-        archive.localPath = *localPath;
         file.getParamInt64("size", archive.statedSize);
     }
     m_versions.push_back(std::move(version));

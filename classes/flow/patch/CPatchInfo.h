@@ -12,7 +12,6 @@
 struct PATCHFILE_LIST {
     struct Archive {
         std::string address;
-        std::filesystem::path localPath;
         std::int64_t statedSize = 0;
     };
 
@@ -23,11 +22,12 @@ struct PATCHFILE_LIST {
 /// One source of patches: a document that lists versions, of which it keeps those that the folder lacks.
 class CPatchInfo {
 public:
-    CPatchInfo(std::string address, PatchFolder folder);
+    /// `addressIsAuthentic` says that nobody on the way can have chosen the address.
+    CPatchInfo(std::string address, PatchFolder folder, bool addressIsAuthentic = true);
 
     /// Fetches the document, in up to four tries, and reads it. Blocks.
     bool HttpLoadPatchFileInfo(const std::function<bool()>& isCancelled);
-    /// False for a text that is no JSON, an incomplete entry, and an archive whose name is not safe.
+    /// False for a text that is no JSON, and for an incomplete entry.
     bool LoadJson(const std::string& text);
 
     const std::string& address() const { return m_address; }
@@ -35,7 +35,7 @@ public:
     const std::vector<PATCHFILE_LIST>& versions() const { return m_versions; }
     /// For the keys that are not about patches.
     const cJSONObject& document() const { return m_document; }
-    /// See HttpTransfer::Result.
+    /// Nobody on the way can have changed what it says.
     bool isAuthentic() const { return m_authentic; }
 
 private:
@@ -46,5 +46,5 @@ private:
     int m_localVersion;
     cJSONObject m_document;
     std::vector<PATCHFILE_LIST> m_versions;
-    bool m_authentic = false;
+    bool m_authentic;
 };

@@ -3,12 +3,17 @@
 #include "LeadingNumber.h"
 #include "mirel2d/base/Log.h"
 
+#include <fcntl.h>
+#include <mbedtls/md.h>
 #include <minizip/unzip.h>
 #include <strings.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <array>
 #include <fstream>
+#include <optional>
+#include <sstream>
 #include <vector>
 
 namespace fs = std::filesystem;
@@ -16,47 +21,102 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char* kVersionFile = "VersionInfo.ini";
-/// Files are written here first, and moved to their places when they are whole.
-constexpr const char* kDraftFolder = ".draft";
 constexpr std::size_t kLongestEntryName = 259;
 constexpr std::size_t kUnzipBlockBytes = 4096;
 
-bool equalsIgnoringCase(const fs::path& name, const char* other) {
-    return strcasecmp(name.c_str(), other) == 0;
+void removeAll(const fs::path& path) {
+    std::error_code ignored; // whoever needs the place notices
+    fs::remove_all(path, ignored);
 }
 
-/// Files that take their places together, or not at all.
-class Drafts {
-public:
-    explicit Drafts(const fs::path& root) : m_folder(root / kDraftFolder) {}
-    Drafts(const Drafts&) = delete;
-    ~Drafts() {
+// Digests
+
+using Digest = std::array<unsigned char, 32>;
+
+const mbedtls_md_info_t* sha256() {
+    return mbedtls_md_info_from_type(MBEDTLS_MD_SHA256);
+}
+
+std::string textOf(const Digest& digest) {
+    std::string text;
+    for (const unsigned char byte : digest) {
+        for (const int half : {byte >> 4, byte & 15})
+            text += "0123456789abcdef"[half];
+    }
+    return text;
+}
+
+std::string digestOf(std::string_view bytes) {
+    Digest digest{};
+    mbedtls_md(sha256(), reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size(), digest.data());
+    return textOf(digest);
+}
+
+// Files
+
+/// Whether `take` succeeds for each name below the folder, where a folder comes before what is in it.
+template <class Take>
+bool forAllBelow(const fs::path& folder, const Take& take) {
+    std::error_code error;
+    std::vector<fs::path> names; // first, because the files may move away
+    for (fs::recursive_directory_iterator entry(folder, error), end; entry != end; entry.increment(error))
+        names.push_back(entry->path().lexically_relative(folder));
+    return !error && std::ranges::all_of(names, take);
+}
+
+/// Adds the digest of every file below the folder to the list.
+bool listDigests(const fs::path& folder, const fs::path& list) {
+    std::ofstream out(list, std::ios::app);
+    const auto add = [&](const fs::path& name) {
         std::error_code ignored;
-        fs::remove_all(m_folder, ignored);
-    }
+        Digest digest{};
+        if (fs::is_directory(folder / name, ignored))
+            return true;
+        out << (mbedtls_md_file(sha256(), (folder / name).c_str(), digest.data()) == 0 ? textOf(digest) + '\n'
+                                                                                       : "");
+        return out.good();
+    };
+    return forAllBelow(folder, add) && out.flush();
+}
 
-    std::ofstream open(fs::path destination) {
-        const fs::path draft = draftOf(m_destinations.size());
-        m_destinations.push_back(std::move(destination));
-        MkPath(draft);
-        return std::ofstream(draft, std::ios::binary);
-    }
+/// Names come from the network, so this is the one place that turns them into paths. Nothing for one that leads out
+/// of the folder, or to the version.
+std::optional<fs::path> pathOf(std::string_view name) {
+    std::string withSlashes(name);
+    std::ranges::replace(withSlashes, '\\', '/');
+    const fs::path given = withSlashes;
+    if (name.empty() || name.find('\0') != name.npos || given.is_absolute() ||
+        std::find(given.begin(), given.end(), "..") != given.end())
+        return std::nullopt;
+    const fs::path plain = given.lexically_normal();
+    if (strcasecmp(plain.begin()->c_str(), kVersionFile) == 0)
+        return std::nullopt;
+    return plain;
+}
 
-    bool commit() const {
-        std::error_code error;
-        for (std::size_t i = 0; i < m_destinations.size() && !error; ++i) {
-            MkPath(m_destinations[i]);
-            fs::rename(draftOf(i), m_destinations[i], error);
-        }
-        return !error;
-    }
+/// Until it is on the disk, a power cut could leave names without their content.
+void flushToDisk(const fs::path& folder) {
+    const int handle = open(folder.c_str(), O_RDONLY | O_DIRECTORY);
+    syncfs(handle);
+    close(handle);
+}
 
-private:
-    fs::path draftOf(std::size_t index) const { return m_folder / std::to_string(index); }
+/// Moves one entry of a tree, whose folder is there already. A file makes room for a folder, and the other way
+/// round.
+bool moveEntry(const fs::path& from, const fs::path& to) {
+    std::error_code error;
+    const bool isFolder = fs::is_directory(from, error);
+    if (fs::exists(fs::symlink_status(to, error)) && fs::is_directory(to, error) != isFolder)
+        removeAll(to);
+    error.clear();
+    if (isFolder)
+        fs::create_directory(to, error);
+    else
+        fs::rename(from, to, error);
+    return !error;
+}
 
-    fs::path m_folder;
-    std::vector<fs::path> m_destinations;
-};
+// Entries of an archive
 
 /// Empty for one that is too long.
 std::string currentEntryName(unzFile zip) {
@@ -68,7 +128,9 @@ std::string currentEntryName(unzFile zip) {
     return {name.data(), info.size_filename};
 }
 
-bool copyCurrentEntry(unzFile zip, std::ofstream file, const std::function<bool()>& isCancelled) {
+bool copyCurrentEntry(unzFile zip, const fs::path& path, const std::function<bool()>& isCancelled) {
+    MkPath(path);
+    std::ofstream file(path, std::ios::binary);
     if (unzOpenCurrentFile(zip) != UNZ_OK)
         return false;
     std::array<char, kUnzipBlockBytes> block;
@@ -81,12 +143,36 @@ bool copyCurrentEntry(unzFile zip, std::ofstream file, const std::function<bool(
     return unzCloseCurrentFile(zip) == UNZ_OK && whole && file;
 }
 
+bool unpack(const fs::path& archive, const fs::path& folder, const std::function<bool()>& isCancelled) {
+    const unzFile zip = unzOpen64(archive.c_str());
+    const auto takeEntry = [&] {
+        const auto path = pathOf(currentEntryName(zip));
+        const bool isFolder = path && (!path->has_filename() || *path == ".");
+        return path && (isFolder || copyCurrentEntry(zip, folder / *path, isCancelled));
+    };
+    int step = unzGoToFirstFile(zip);
+    while (step == UNZ_OK && takeEntry())
+        step = unzGoToNextFile(zip);
+    unzClose(zip);
+    return step == UNZ_END_OF_LIST_OF_FILE;
+}
+
 } // namespace
 
 void MkPath(const fs::path& file) {
     std::error_code ignored; // whoever writes the file notices
     fs::create_directories(file.parent_path(), ignored);
 }
+
+PatchFolder::PatchFolder(const fs::path& root) : m_root(root / "") {
+    const fs::path work = m_root.parent_path() += ".work";
+    m_downloads = work / "downloads";
+    m_draft = work / "draft";
+    m_whole = work / "whole";
+    m_runnable = work / "runnable.txt";
+}
+
+// The version
 
 int PatchFolder::GetVersion() const {
     std::ifstream file(m_root / kVersionFile);
@@ -98,56 +184,64 @@ int PatchFolder::GetVersion() const {
 }
 
 bool PatchFolder::SetVersion(int version) const {
-    Drafts drafts(m_root);
-    std::ofstream file = drafts.open(m_root / kVersionFile);
+    removeAll(m_draft);
+    MkPath(m_draft / kVersionFile);
+    std::ofstream file(m_draft / kVersionFile);
     file << std::to_string(version);
     file.close();
-    return file && drafts.commit();
+    return file && takeDraftOver();
 }
 
-std::optional<fs::path> PatchFolder::pathOf(std::string_view name) const {
-    std::string withSlashes(name);
-    std::ranges::replace(withSlashes, '\\', '/');
-    const fs::path given = withSlashes;
-    if (name.empty() || name.find('\0') != name.npos || given.is_absolute() ||
-        std::find(given.begin(), given.end(), "..") != given.end())
-        return std::nullopt;
+// Archives
 
-    const fs::path plain = given.lexically_normal();
-    if (equalsIgnoringCase(*plain.begin(), kVersionFile) || equalsIgnoringCase(*plain.begin(), kDraftFolder))
-        return std::nullopt;
-    return m_root / plain;
+fs::path PatchFolder::downloadOf(std::string_view address) const {
+    return m_downloads / digestOf(address);
+}
+
+void PatchFolder::forgetDownloads() const {
+    removeAll(m_downloads);
 }
 
 bool PatchFolder::ExtractFile(const fs::path& archive, bool authentic,
                               const std::function<bool()>& isCancelled) const {
-    Drafts drafts(m_root);
-    const unzFile zip = unzOpen64(archive.c_str());
-    const auto takeEntry = [&] {
-        const auto path = pathOf(currentEntryName(zip));
-        if (!path)
-            return false;
-        if (std::error_code ignored; !path->has_filename() || fs::is_directory(*path, ignored))
-            return true;
-        if (!authentic && equalsIgnoringCase(path->extension(), ".lua")) {
-            mirel2d::log("patch: a script that came over plain http is left out");
-            return true;
-        }
-        return copyCurrentEntry(zip, drafts.open(*path), isCancelled);
-    };
-
-    int step = unzGoToFirstFile(zip);
-    while (step == UNZ_OK && takeEntry())
-        step = unzGoToNextFile(zip);
-    unzClose(zip);
-
-    const bool sound = step == UNZ_END_OF_LIST_OF_FILE;
-    if (!sound && isCancelled())
+    removeAll(m_draft);
+    MkPath(m_draft / "");
+    const bool whole = unpack(archive, m_draft, isCancelled);
+    const bool takenOver = whole && (!authentic || listDigests(m_draft, m_runnable)) && takeDraftOver();
+    removeAll(m_draft);
+    if (!whole && isCancelled())
         return false;
-    std::error_code ignored;
-    fs::remove(archive, ignored);
-    if (sound && drafts.commit())
+    removeAll(archive);
+    if (!takenOver)
+        mirel2d::log("patch: %s is damaged or unsafe, or there is no room for its files", archive.c_str());
+    return takenOver;
+}
+
+/// The new name says that nothing is missing. From there on a crash delays the files, but loses none.
+bool PatchFolder::takeDraftOver() const {
+    std::error_code error;
+    if (!finishUnpacking())
+        return false;
+    flushToDisk(m_draft);
+    fs::rename(m_draft, m_whole, error);
+    return !error && finishUnpacking();
+}
+
+bool PatchFolder::finishUnpacking() const {
+    std::error_code error;
+    if (!fs::exists(m_whole, error))
         return true;
-    mirel2d::log("patch: %s is damaged or unsafe, or there is no room for its files", archive.filename().c_str());
-    return false;
+    MkPath(m_root);
+    if (!forAllBelow(m_whole, [&](const fs::path& name) { return moveEntry(m_whole / name, m_root / name); }))
+        return false;
+    removeAll(m_whole);
+    return true;
+}
+
+// Scripts
+
+bool PatchFolder::mayRun(std::string_view file) const {
+    std::ostringstream list;
+    list << std::ifstream(m_runnable).rdbuf();
+    return list.view().find(digestOf(file)) != std::string_view::npos;
 }

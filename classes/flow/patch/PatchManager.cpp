@@ -84,8 +84,8 @@ PatchManager::~PatchManager() {
     enter(PatchState::Failed);
 }
 
-void PatchManager::AddPatch(std::string infoAddress, const std::string& dataPath) {
-    m_sources.emplace_back(std::move(infoAddress), PatchFolder(dataPath));
+void PatchManager::AddPatch(std::string infoAddress, const std::string& dataPath, bool addressIsAuthentic) {
+    m_sources.emplace_back(std::move(infoAddress), PatchFolder(dataPath), addressIsAuthentic);
 }
 
 const CPatchInfo* PatchManager::GetPatchInfo(const std::string& infoAddress) const {
@@ -127,6 +127,13 @@ void PatchManager::enter(PatchState state) {
 bool PatchManager::agree() {
     PatchState waiting = PatchState::NeedsDownload;
     return m_state.compare_exchange_strong(waiting, PatchState::Agreed);
+}
+
+/// Parts that no list names any more have no other use.
+void PatchManager::finish() {
+    for (const CPatchInfo& source : m_sources)
+        source.folder().forgetDownloads();
+    enter(PatchState::Done);
 }
 
 // What the owner starts
@@ -171,13 +178,13 @@ void PatchManager::applyInTurn() {
             if (int retries = kRetriesPerArchive; !download(job, archive, retries, true))
                 return enter(PatchState::Failed);
             enter(PatchState::Unpacking);
-            if (!job.folder.ExtractFile(archive.localPath, job.authentic, cancellation()))
+            if (!job.folder.ExtractFile(job.folder.downloadOf(archive.address), job.authentic, cancellation()))
                 return enter(PatchState::UnpackFailed);
         }
         if (!job.folder.SetVersion(job.version.version))
             return enter(PatchState::UnpackFailed);
     }
-    enter(PatchState::Done);
+    finish();
 }
 
 void PatchManager::applySideBySide(int workerCount) {
@@ -196,6 +203,7 @@ bool PatchManager::measure(const Archive& archive) {
     const HttpTransfer head{
         .address = archive.address,
         .headOnly = true,
+        .mostSeconds = HttpTransfer::kDocumentSeconds,
         .onLength = [this](std::int64_t size) { m_progress.m_totalsize += plausibleSize(size); },
         .isCancelled = cancellation()};
     Outcome outcome = Outcome::Failed;
@@ -221,16 +229,17 @@ void PatchManager::unpackJobs() {
         while (!job.downloaded && !hasEnded())
             z4Sleep(kUnpackPollMillis);
         const auto unpack = [&](const Archive& archive) {
-            return job.folder.ExtractFile(archive.localPath, job.authentic, cancellation());
+            return job.folder.ExtractFile(job.folder.downloadOf(archive.address), job.authentic, cancellation());
         };
         if (hasEnded() || !std::ranges::all_of(job.version.archives, unpack) ||
             !job.folder.SetVersion(job.version.version))
             return enter(PatchState::Failed);
     }
-    enter(PatchState::Done);
+    finish();
 }
 
 bool PatchManager::download(Job& job, const Archive& archive, int& retriesLeft, bool inTurn) {
+    const std::filesystem::path path = job.folder.downloadOf(archive.address);
     HttpTransfer transfer{.address = archive.address, .isCancelled = cancellation()};
     if (inTurn) {
         transfer.onLength = [&](std::int64_t toCome) {
@@ -241,8 +250,8 @@ bool PatchManager::download(Job& job, const Archive& archive, int& retriesLeft, 
         if (inTurn)
             m_progress.m_size = m_progress.m_totalsize = 0;
         enter(PatchState::Downloading);
-        transfer.resumeFrom = bytesOnDisk(archive.localPath);
-        const HttpTransfer::Result result = fetchRest(transfer, archive.localPath, m_progress.m_size);
+        transfer.resumeFrom = bytesOnDisk(path);
+        const HttpTransfer::Result result = fetchRest(transfer, path, m_progress.m_size);
         job.authentic &= result.authentic;
         if (result.done()) {
             ++m_progress.m_CurrentFileCount;

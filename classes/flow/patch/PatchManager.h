@@ -46,7 +46,8 @@ public:
     PatchManager(const PatchManager&) = delete;
     ~PatchManager();
 
-    void AddPatch(std::string infoAddress, const std::string& dataPath);
+    /// See CPatchInfo for `addressIsAuthentic`.
+    void AddPatch(std::string infoAddress, const std::string& dataPath, bool addressIsAuthentic = true);
     /// Starts to read the sources' documents. They are the worker's own until the state has left `ReadingInfo`.
     void GetPatchInfo();
     /// The source with that address, or null.
@@ -86,6 +87,8 @@ private:
     /// An end stays.
     void enter(PatchState state);
     bool agree();
+
+    void finish();
 
     void readDocuments();
     void applyInTurn();

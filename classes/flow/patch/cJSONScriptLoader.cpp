@@ -17,7 +17,9 @@ bool cJSONScript::load(std::function<bool()> isCancelled) {
     const HttpTransfer transfer{
         .address = m_address, .stallSeconds = kScriptStallSeconds, .isCancelled = std::move(isCancelled)};
     std::string text;
-    return transfer.runInto(text).done() && parse(text);
+    const HttpTransfer::Result result = transfer.runInto(text);
+    m_authentic = result.authentic;
+    return result.done() && parse(text);
 }
 
 cJSONScriptLoader::~cJSONScriptLoader() {

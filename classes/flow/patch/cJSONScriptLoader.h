@@ -20,9 +20,12 @@ public:
 
     /// Fetches and parses it, in one try. Blocks.
     bool load(std::function<bool()> isCancelled = {});
+    /// See HttpTransfer::Result.
+    bool isAuthentic() const { return m_authentic; }
 
 private:
     std::string m_address;
+    bool m_authentic = false;
 };
 
 /// Loads one cJSONScript on a thread of its own; the owner polls the state. Letting go of it cancels the fetch.

@@ -2,7 +2,7 @@
 
 #include "ui/script/CLuaEncodeFunc.h"
 #include "ui/script/LuaMirelAdapter.h"
-#include "z4/file/Z4FileUtils.h"
+#include "ui/script/ScriptFile.h"
 
 #include <lua.hpp>
 
@@ -12,21 +12,11 @@ using namespace mirel2d;
 
 namespace {
 
-/// To be without a script is normal, and no reason for a message box. Only the game's own folders are looked in.
-std::optional<std::string> readQuietly(const std::string& path) {
-    if (path.starts_with('/') || path.find("..") != path.npos)
-        return std::nullopt;
-    const bool notify = Z4FileUtils::GetIsPopupNotify();
-    Z4FileUtils::SetIsPopupNotify(false);
-    std::optional<std::string> data = Z4FileUtils::GetFileData(path);
-    Z4FileUtils::SetIsPopupNotify(notify);
-    return data;
-}
-
 /// Pushes the module's chunk, or nil when it has no file. False, with the compiler's message pushed, on an error.
 bool pushModule(lua_State* state, const char* name) {
+    const NativeWork work(state);
     const std::string fileName = std::string(name) + ".lua";
-    std::string code = readQuietly(fileName).value_or("");
+    std::string code = readScriptFile(fileName).value_or("");
     if (code.empty())
         code = CLua::loadLua(fileName);
     if (!code.empty())
@@ -74,7 +64,7 @@ void CLua::release() {
 std::string CLua::loadLua(Utf8View fileName) {
     // Without a script path a leading separator would lead to the root of the machine's files.
     const std::string folder = s_scriptPath.empty() ? "" : s_scriptPath + "/";
-    const std::string file = readQuietly(folder + std::string(fileName)).value_or("");
+    const std::string file = readScriptFile(folder + std::string(fileName)).value_or("");
     if (CLuaEncodeFunc::checkHeaderInfo(file))
         return CLuaEncodeFunc::decode(file);
     return std::string(CLuaEncodeFunc::withoutByteOrderMark(file));

@@ -20,6 +20,7 @@ int LuaRegister(lua_State* state) {
     const std::string_view name = luaL_optstring(state, 1, "");
     if (name.empty() || name.find("..") != name.npos)
         return 0;
+    const mirel2d::NativeWork work(state);
     cLuaScript* script = GetLuaManager()->CreateScript();
     if (!script->RunFile("Script/" + std::string(name), true))
         GetLuaManager()->UnlinkScript(script);

@@ -1,12 +1,15 @@
 #include "ui/script/cLuaScript.h"
 
-#include "z4/file/Z4FileUtils.h"
+#include "mirel2d/script/LuaEngine.h"
+#include "ui/script/ScriptFile.h"
 
 #include <lua.hpp>
 
 #include <algorithm>
 #include <climits>
 #include <cmath>
+
+using namespace mirel2d;
 
 namespace {
 
@@ -44,16 +47,14 @@ cLuaScript* cLuaScript::of(lua_State* thread) {
 
 /// Leaves the chunk on the master's stack.
 bool cLuaScript::compile(std::string_view code, const char* chunkName) {
-    if (code.starts_with(LUA_SIGNATURE[0]))
-        lua_pushliteral(m_master, ": compiled code is not loaded");
-    else if (luaL_loadbuffer(m_master, code.data(), code.size(), chunkName) == 0)
+    if (LuaEngine::compile(m_master, code, chunkName))
         return true;
     FormatError("Syntax Error", m_master);
     return false;
 }
 
 bool cLuaScript::RunFile(const std::string& fileName, bool start) {
-    const auto code = Z4FileUtils::GetFileData(fileName);
+    const auto code = readScriptFile(fileName);
     if (!code)
         m_lastError.assign("Syntax Error").append(kNoMessage);
     if (!code || !compile(*code, fileName.c_str()))
@@ -67,6 +68,7 @@ bool cLuaScript::RunFile(const std::string& fileName, bool start) {
 int cLuaScript::RunString(Utf8View text) {
     if (!compile(text, "Console"))
         return -1;
+    const ScriptCall limited(m_master);
     if (lua_pcall(m_master, 0, 0, 0) != 0)
         FormatError("Runtime Error: ", m_master);
     return 0;
@@ -79,6 +81,7 @@ void cLuaScript::Resume(double value) {
     if (waits)
         lua_settop(m_thread, 0);
     m_state = State::Running;
+    const ScriptCall limited(m_thread);
     lua_pushnumber(m_thread, value);
     if (const int status = lua_resume(m_thread, 1); status == 0)
         lua_settop(m_thread, 0);
@@ -137,6 +140,7 @@ int cLuaScript::call(const char* name, int argumentCount, const char* errorKind)
     lua_pushstring(m_master, name);
     lua_rawget(m_master, LUA_GLOBALSINDEX);
     lua_insert(m_master, -argumentCount - 1);
+    const ScriptCall limited(m_master);
     if (lua_pcall(m_master, argumentCount, 1, 0) != 0) {
         FormatError(std::string(errorKind) + ": " + name + " Lua:", m_master);
         return -1;
