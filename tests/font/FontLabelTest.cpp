@@ -156,6 +156,18 @@ TEST_F(FontLabel, NativeScaleIsHiddenFromTheCaller) {
     EXPECT_EQ(label->Node::getScaleY(), 2);
 }
 
+TEST_F(FontLabel, EveryLanguageHasItsLetters) {
+    const auto pictureOf = [this](const std::string& letter) {
+        CCZ4Font* label = add(letter, {100, 400}, 60);
+        const Picture picture = stage.picture();
+        label->removeFromParent();
+        return picture;
+    };
+    const Picture missing = pictureOf("\uE000");
+    for (const char* letter : {"A", "ж", "한", "똠", "黑", "你", "们", "囲", "碁", "ひ", "ア", "★"})
+        EXPECT_GT(pictureOf(letter).differenceFrom(missing), 0) << letter;
+}
+
 TEST_F(FontLabel, BrokenFontGivesOneLogLineAndNoLabel) {
     const std::string whole = *Z4FileUtils::GetFileData(kGothic);
     const TempDir folder;

@@ -6,7 +6,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <span>
 #include <utility>
 
 using mirel2d::Rect;
@@ -16,6 +15,8 @@ namespace {
 
 /// Has every Hangul syllable, which the display fonts do not.
 constexpr const char* kHangulFontFile = "font/NanumGothic.ttf";
+/// Has the characters of Chinese and Japanese, in one weight only.
+constexpr const char* kIdeographFontFile = "font/Ideographs.ttf";
 /// Half the height of a line of text, in font sizes: room for descenders and for Hangul.
 constexpr float kHalfLineBox = 0.55f;
 /// Font sizes in pixels. Outside this range a glyph is rasterised at the nearer end and stretched.
@@ -29,6 +30,28 @@ bool isInvisible(char32_t c) {
     const bool control = (c < U' ' && c != U'\t') || (c >= 0x7F && c < 0xA0);
     const bool zeroWidth = (c >= 0x200B && c <= 0x200F) || (c >= 0xFE00 && c <= 0xFE0F) || c == 0xFEFF;
     return control || zeroWidth;
+}
+
+bool isIdeographOrKana(char32_t c) {
+    return (c >= 0x3040 && c <= 0x30FF) || (c >= 0x3400 && c <= 0x9FFF) || (c >= 0xF900 && c <= 0xFAFF);
+}
+
+/// A fallback that is asked before the font itself; null for most characters.
+const char* betterFontFor(char32_t character) {
+    // The Hangul fonts hang their full stop below the line, where it reads as a comma, and centre their ellipsis.
+    if (character == U'.' || character == U'…')
+        return FTFont::kSubFontFile;
+    // They have some of these. A word that is half theirs would have two sizes and weights.
+    return isIdeographOrKana(character) ? kIdeographFontFile : nullptr;
+}
+
+/// By how much an ideograph has to grow on every side to look as heavy as the letters beside it, in font sizes.
+float missingWeight(Z4FontFace& letters, Z4FontFace& ideographs) {
+    const auto strokeWidth = [](Z4FontFace& face, char32_t stroke) {
+        const Z4FontBox& box = face.glyph(stroke).box;
+        return box.upper.x - box.lower.x;
+    };
+    return std::max((strokeWidth(letters, U'l') - strokeWidth(ideographs, U'丨')) / 2, 0.f);
 }
 
 /// To a quarter of a pixel, so that nearly equal sizes share their glyphs.
@@ -61,7 +84,7 @@ std::u32string firstCharacters(std::string_view text, int length) {
 } // namespace
 
 FTFont::FTFont(std::shared_ptr<Z4FontFace> face, int glyphSize)
-    : m_face(std::move(face)), m_fallbacks{{kHangulFontFile, {}}, {kSubFontFile, {}}},
+    : m_face(std::move(face)), m_fallbacks{{kHangulFontFile, {}}, {kIdeographFontFile, {}}, {kSubFontFile, {}}},
       m_glyphSize(static_cast<float>(glyphSize)) {}
 
 float FTFont::LineHeight() const {
@@ -85,11 +108,12 @@ FTFont::Found FTFont::find(char32_t character) {
     if (isInvisible(character))
         return {m_face.get(), &nothing};
     const Z4FontFace::Glyph& own = m_face->glyph(character == U'\t' ? U' ' : character);
-    // The Hangul fonts hang their full stop below the line, where it reads as a comma, and centre their ellipsis.
-    const bool wantsSubFont = character == U'.' || character == U'…';
-    if (own.index != 0 && !wantsSubFont)
+    const char* better = betterFontFor(character);
+    if (own.index != 0 && !better)
         return {m_face.get(), &own};
-    for (Fallback& fallback : std::span(m_fallbacks).last(wantsSubFont ? 1 : std::size(m_fallbacks))) {
+    for (Fallback& fallback : m_fallbacks) {
+        if (better && fallback.file != better)
+            continue;
         if (!fallback.face)
             fallback.face = Z4FontFace::load(fallback.file);
         Z4FontFace* face = fallback.face->get();
@@ -134,6 +158,9 @@ void FTFont::Render(char32_t character, Vec2 pen, float outline, Z4GlyphRenderer
     Z4GlyphRaster raster{inRasterSteps(size.x), inRasterSteps(size.y)};
     if (outline > 0)
         raster.outline = std::max(inRasterSteps(std::min(outline, m_glyphSize) / texel.y), inRasterSteps(0.5f));
+
+    if (isIdeographOrKana(character) && found.face != m_face.get())
+        raster.outline += inRasterSteps(missingWeight(*m_face, *found.face) * size.y);
 
     if (grid.upright && size == onScreen) {
         // The pen goes to a pixel's corner; what it misses across is made up in the bitmap.
