@@ -3,6 +3,7 @@
 #include "tests/support/TempDir.h"
 #include "z4render/CCZ4AudioHelper.h"
 
+#include <SDL.h>
 #include <gmock/gmock.h>
 
 #include <map>
@@ -101,6 +102,16 @@ TEST_F(Audio, BrokenFilesAndAMissingDeviceAreOnlySilent) {
     EXPECT_EQ(helper.playEffect(stone), -1);
     EXPECT_EQ(helper.playEffect(stone), -1);
     EXPECT_EQ(log.count("no sound"), 1);
+}
+
+TEST_F(Audio, ANewDeviceTakesThePlaceOfOneThatWasLost) {
+    const int before = helper.playEffect(stone);
+    SDL_Event lost{};
+    lost.type = SDL_AUDIODEVICEREMOVED;
+    lost.adevice.which = 2;
+    SDL_PushEvent(&lost);
+    EXPECT_GT(helper.playEffect(stone), before);
+    EXPECT_EQ(heard(), (std::map<int, int>{{kLevel, kFrames}}));
 }
 
 } // namespace

@@ -45,6 +45,20 @@ std::vector<Frame> resampled(const std::vector<Frame>& source, double pitch) {
     return result;
 }
 
+bool openDevice(size_t voices) {
+    if (Mix_OpenAudioDevice(kSampleRate, AUDIO_S16SYS, 2, kBufferFrames, nullptr, 0) != 0)
+        return false;
+    Mix_AllocateChannels(static_cast<int>(voices));
+    return true;
+}
+
+/// The device goes when the sound server ends, and does not come back with it. Called on any thread.
+int noteLostDevice(void* isLost, SDL_Event* event) {
+    if (event->type == SDL_AUDIODEVICEREMOVED && event->adevice.which != 0 && !event->adevice.iscapture)
+        *static_cast<std::atomic<bool>*>(isLost) = true;
+    return 0;
+}
+
 int mixerVolume(float gain) {
     return static_cast<int>(std::lround(std::clamp(gain, 0.f, 1.f) * MIX_MAX_VOLUME));
 }
@@ -63,6 +77,7 @@ struct Mixer::Sound {
 Mixer::~Mixer() {
     if (!m_hasDevice.value_or(false))
         return;
+    SDL_DelEventWatch(&noteLostDevice, &m_isLost);
     Mix_CloseAudio();
     Mix_Quit();
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
@@ -71,17 +86,26 @@ Mixer::~Mixer() {
 bool Mixer::open() {
     if (!m_hasDevice) {
         const bool hasDriver = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
-        m_hasDevice =
-            hasDriver && Mix_OpenAudioDevice(kSampleRate, AUDIO_S16SYS, 2, kBufferFrames, nullptr, 0) == 0;
+        m_hasDevice = hasDriver && openDevice(m_voices.size());
         if (*m_hasDevice) {
-            Mix_AllocateChannels(static_cast<int>(m_voices.size()));
+            SDL_AddEventWatch(&noteLostDevice, &m_isLost);
         } else {
             log("no sound: %s", SDL_GetError());
             if (hasDriver)
                 SDL_QuitSubSystem(SDL_INIT_AUDIO);
         }
     }
-    return *m_hasDevice;
+    if (m_isLost)
+        reopen();
+    return *m_hasDevice && !m_isLost;
+}
+
+/// Fails until the sound server is back, which takes next to no time.
+void Mixer::reopen() {
+    m_isLost = false;
+    Mix_CloseAudio();
+    if (!openDevice(m_voices.size()))
+        m_isLost = true;
 }
 
 bool Mixer::load(const std::string& file) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <atomic>
 #include <map>
 #include <memory>
 #include <optional>
@@ -23,7 +24,7 @@ public:
     Mixer(const Mixer&) = delete;
     ~Mixer();
 
-    /// Whether there is a device. It is looked for once.
+    /// Whether there is a device. It is looked for once, and again when it was lost.
     bool open();
 
     /// A file that cannot be decoded is logged once.
@@ -49,7 +50,10 @@ private:
 
     std::optional<int> voiceOf(int id) const;
 
+    void reopen();
+
     std::optional<bool> m_hasDevice;
+    std::atomic<bool> m_isLost = false;
     std::map<std::string, std::shared_ptr<Sound>> m_sounds; ///< Null for a file that failed.
     std::array<Voice, 32> m_voices;
     int m_lastId = 0;
