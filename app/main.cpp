@@ -1,4 +1,5 @@
 #include "AppHost.h"
+#include "AppIcon.h"
 #include "Options.h"
 #include "java/AgentSocket.h"
 #include "mirel2d/base/Clock.h"
@@ -117,6 +118,8 @@ int main(int argc, char** argv) {
         return EXIT_FAILURE;
     }
     Director& director = *Director::getInstance();
+    if (!options->offscreen)
+        director.getGLView()->setIcon(paintAppIcon());
     bool ranWell = true;
     if (options->offscreen && !agent && !options->frames && !options->seconds) {
         ranWell = runThroughStartUp(director, host);

@@ -71,12 +71,12 @@ void CTextFieldTTFExt::updateTicker(float /*dt*/) {
 }
 
 void CTextFieldTTFExt::updateContent() {
-    if (getString().empty() && !getPlaceHolder().empty()) {
+    if (isEmpty() && !getPlaceHolder().empty()) {
         TextField::updateContent();
         return;
     }
     // Measured with the caret even while that is off, so that its blinking does not scroll the text.
-    std::string shown = getString() + kCaret;
+    std::string shown = getString() + getComposition() + kCaret;
     while (wouldOverflow(shown))
         shown.erase(0, std::max(z4UTF8CharNextIndex(shown, 0), 1));
     if (!m_caretShown && !shown.empty())

@@ -92,6 +92,20 @@ TEST_F(ChatInputTest, EnterSendsTheLineAndThePopupGoesBack) {
     EXPECT_EQ(log.count("Nice") + log.count("좋"), 0);
 }
 
+TEST_F(ChatInputTest, WhatIsBeingComposedIsUnderlined) {
+    tapAndSettle(line.label);
+    stage.type("좋은 수네요");
+    const Picture finished = stage.picture();
+    stage.type("\b");
+    IMEDispatcher::getInstance()->dispatchComposition("요");
+    const Picture composing = stage.picture();
+    savePicture("input_composing");
+    EXPECT_GT(composing.differenceFrom(finished), 0);
+    IMEDispatcher::getInstance()->dispatchComposition("");
+    stage.type("요");
+    EXPECT_EQ(stage.picture().differenceFrom(finished), 0);
+}
+
 TEST_F(ChatInputTest, WhatGoesBeyondTheLimitIsCutBetweenCharacters) {
     Texts pushedBack;
     javaSide().Zuriv.refreshImeFocus.define([&](const std::string& text) { pushedBack.push_back(text); });

@@ -10,6 +10,7 @@
 #include "mirel2d/scene/Scene.h"
 #include "mirel2d/storage/FileUtils.h"
 #include "mirel2d/view/OffscreenView.h"
+#include "mirel2d/view/WindowView.h"
 #include "tests/support/ScreenFlaws.h"
 #include "ui/popup/BaseZ4Popup.h"
 #include "z4/file/Z4FileUtils.h"
@@ -152,7 +153,14 @@ void Stage::launch() {
     m_host = std::make_unique<AppHost>();
     if (!m_options.launchGame)
         new EmptyApplication; // the host finds it and deletes it
-    const auto openView = [&] { return OffscreenView::create(m_options.width, m_options.height); };
+    // A test that asks for this driver plays in a real window, which nobody sees and which takes SDL's events.
+    const char* driver = std::getenv("SDL_VIDEODRIVER");
+    const bool inWindow = driver && std::string_view(driver) == "offscreen";
+    const auto openView = [&]() -> GLView* {
+        if (inWindow)
+            return WindowView::create("stage", m_options.width, m_options.height);
+        return OffscreenView::create(m_options.width, m_options.height);
+    };
     require(m_host->launch(openView), "the launch failed");
     step();
     if (!m_options.leavesLogo) {

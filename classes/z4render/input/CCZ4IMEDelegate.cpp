@@ -144,6 +144,16 @@ std::string CCZ4IMEDelegate::getContentText() {
     return field ? field->getString() : std::string();
 }
 
+void CCZ4IMEDelegate::setComposition(std::string_view text) {
+    if (CCZ4TextFieldTTF* field = getCurrentTextFieldTTF())
+        field->setComposition(text);
+}
+
+Rect CCZ4IMEDelegate::getCaretBox() const {
+    const CCZ4TextFieldTTF* field = getCurrentTextFieldTTF();
+    return field ? field->getCaretBox() : Rect();
+}
+
 // The keyboard's coming and going
 
 bool CCZ4IMEDelegate::getIsShowKeyboard(const CCZ4TextFieldTTF* field) const {

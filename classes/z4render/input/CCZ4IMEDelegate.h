@@ -51,6 +51,8 @@ public:
     void setText(std::string_view text) override;
     void deleteBackward() override;
     std::string getContentText() override;
+    void setComposition(std::string_view text) override;
+    mirel2d::Rect getCaretBox() const override;
     void keyboardWillShow(Info& info) override;
     void keyboardWillHide(Info& info) override;
     void keyboardWillShowAndroid(float height) override;

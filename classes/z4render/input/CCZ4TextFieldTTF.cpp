@@ -108,6 +108,11 @@ void CCZ4TextFieldTTF::setString(std::string_view text) {
     restartBlink();
 }
 
+void CCZ4TextFieldTTF::setComposition(std::string_view text) {
+    TextField::setComposition(text);
+    restartBlink();
+}
+
 void CCZ4TextFieldTTF::setPlaceHolder(std::string_view text) {
     TextField::setPlaceHolder(text);
     refreshDrawFont();
@@ -136,7 +141,7 @@ void CCZ4TextFieldTTF::showInFont(bool withCursor) {
     if (!m_font)
         return;
     m_tickerShown = withCursor;
-    const std::string& text = getString().empty() ? getPlaceHolder() : getString();
+    const std::string text = isEmpty() ? getPlaceHolder() : getString() + getComposition();
     m_font->setTextColor(getDisplayedTextColor());
     m_font->setText(withCursor ? text + kCursor : text);
     if (!m_font->isLayoutEnabled())

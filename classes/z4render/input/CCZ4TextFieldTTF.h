@@ -57,6 +57,7 @@ public:
     // What is shown
 
     void setString(std::string_view text) override;
+    void setComposition(std::string_view text) override;
     void setPlaceHolder(std::string_view text) override;
     void setTextColor(const mirel2d::Color4B& color) override;
     void setColorSpaceHolder(const mirel2d::Color4B& color) override;

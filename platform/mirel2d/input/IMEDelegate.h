@@ -40,6 +40,10 @@ public:
     virtual void setText(std::string_view /*text*/) {}
     virtual void deleteBackward() {}
     virtual std::string getContentText() { return {}; }
+    /// What an input method is composing. It is shown at the caret, and not yet part of the text.
+    virtual void setComposition(std::string_view /*text*/) {}
+    /// In the world, as high as the line that is typed.
+    virtual Rect getCaretBox() const { return {}; }
 
     // For every delegate, once for each opening and closing; a change of the attached delegate counts
     // as an opening. The dispatcher calls only the forms with a height in device pixels, which by default call the

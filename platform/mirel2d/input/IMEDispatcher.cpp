@@ -61,6 +61,7 @@ bool IMEDispatcher::attach(IMEDelegate* delegate) {
         return delegate != nullptr;
     const auto heldNew = hold(delegate);
     const auto heldOld = hold(m_attached);
+    finishComposition();
     if ((m_attached && !m_attached->canDetachWithIME()) || !delegate->canAttachWithIME())
         return false;
 
@@ -76,7 +77,8 @@ bool IMEDispatcher::detach(IMEDelegate* delegate) {
     if (!delegate || delegate != m_attached)
         return false;
     const auto held = hold(delegate);
-    if (!delegate->canDetachWithIME())
+    finishComposition();
+    if (delegate != m_attached || !delegate->canDetachWithIME())
         return false;
     m_attached = nullptr;
     switchKeyboard(false);
@@ -87,6 +89,12 @@ bool IMEDispatcher::detach(IMEDelegate* delegate) {
 void IMEDispatcher::closeKeyboard() {
     if (const auto held = hold(m_attached); m_attached)
         m_attached->detachWithIME();
+}
+
+/// What was being composed belongs to the delegate that loses the keyboard.
+void IMEDispatcher::finishComposition() {
+    if (GLView* view = Director::getInstance()->getGLView(); view && m_attached)
+        view->finishComposition();
 }
 
 void IMEDispatcher::switchKeyboard(bool open) {
@@ -128,6 +136,15 @@ void IMEDispatcher::dispatchSetText(std::string_view text) {
 void IMEDispatcher::dispatchDeleteBackward() {
     if (const auto held = hold(m_attached); m_attached)
         m_attached->deleteBackward();
+}
+
+void IMEDispatcher::dispatchComposition(std::string_view text) {
+    if (const auto held = hold(m_attached); m_attached)
+        m_attached->setComposition(text);
+}
+
+Rect IMEDispatcher::getCaretBox() const {
+    return m_attached ? m_attached->getCaretBox() : Rect();
 }
 
 void IMEDispatcher::setEditLineButtons(std::string_view confirm, std::string_view cancel) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "mirel2d/base/Geometry.h"
+
 #include <string>
 #include <string_view>
 #include <vector>
@@ -28,6 +30,10 @@ public:
     void dispatchInsertText(std::string_view text);
     void dispatchSetText(std::string_view text);
     void dispatchDeleteBackward();
+    void dispatchComposition(std::string_view text);
+
+    /// Where the attached delegate's caret is, in the world.
+    Rect getCaretBox() const;
 
     /// Tells the height observers when the keyboard covers more or less of the world than they last heard.
     void reportKeyboardHeight();
@@ -51,6 +57,7 @@ private:
 
     void add(IMEDelegate* delegate);
     void remove(IMEDelegate* delegate);
+    void finishComposition();
     void switchKeyboard(bool open);
     void announce(bool open);
 

@@ -41,17 +41,17 @@ int TextField::getCharCount() const {
 }
 
 void TextField::updateContent() {
-    setDisplayedString(m_inputText.empty() ? m_placeHolder : m_inputText);
+    setDisplayedString(isEmpty() ? m_placeHolder : m_inputText + m_composition);
 }
 
 void TextField::setPlaceHolder(std::string_view text) {
     m_placeHolder = text;
-    if (m_inputText.empty())
+    if (isEmpty())
         updateContent();
 }
 
 Color4B TextField::getDisplayedTextColor() const {
-    return m_inputText.empty() && !m_placeHolder.empty() ? m_placeHolderColor : getTextColor();
+    return isEmpty() && !m_placeHolder.empty() ? m_placeHolderColor : getTextColor();
 }
 
 bool TextField::canAttachWithIME() {
@@ -100,6 +100,17 @@ void TextField::deleteBackward() {
     const std::string_view kept = firstCharacters(before, std::max(getCharCount() - 1, 0));
     if (!m_delegate || !m_delegate->onTextFieldDeleteBackward(this, std::string_view(before).substr(kept.size())))
         setString(kept);
+}
+
+void TextField::setComposition(std::string_view text) {
+    const bool isFull = m_inputLimit >= 0 && getCharCount() >= m_inputLimit;
+    m_composition = isFull ? "" : text;
+    updateContent();
+}
+
+std::array<size_t, 2> TextField::getUnderlined() const {
+    const size_t start = m_composition.empty() ? std::string::npos : getDisplayedString().rfind(m_composition);
+    return start == std::string::npos ? std::array<size_t, 2>{} : std::array{start, start + m_composition.size()};
 }
 
 void TextField::pressEnter() {

@@ -69,14 +69,22 @@ public:
     /// Takes away one whole character.
     void deleteBackward() override;
     std::string getContentText() override { return m_inputText; }
+    /// Shows nothing of it in a field that is full.
+    void setComposition(std::string_view text) override;
+    const std::string& getComposition() const { return m_composition; }
+    Rect getCaretBox() const override { return endOfText(); }
 
 protected:
     Color4B getDisplayedTextColor() const override;
+    /// The composition.
+    std::array<size_t, 2> getUnderlined() const override;
+    bool isEmpty() const { return m_inputText.empty() && m_composition.empty(); }
 
 private:
     void pressEnter();
 
     std::string m_inputText;
+    std::string m_composition;
     std::string m_placeHolder;
     Color4B m_placeHolderColor{127, 127, 127, 255};
     TextFieldDelegate* m_delegate = nullptr;

@@ -4,6 +4,7 @@
 #include "mirel2d/base/Geometry.h"
 #include "mirel2d/base/Mat4.h"
 
+#include <array>
 #include <functional>
 #include <memory>
 #include <string>
@@ -21,6 +22,8 @@ struct LabelText {
     TextHAlignment horizontal = TextHAlignment::Left;
     TextVAlignment vertical = TextVAlignment::Top;
     Color4B color;
+    /// The bytes of the text from the first up to the second are underlined.
+    std::array<size_t, 2> underlined{};
 
     bool operator==(const LabelText&) const = default;
 };
@@ -41,6 +44,8 @@ public:
 
     /// Takes what to draw from now on; gives the size of its box, whose lower left corner is the origin.
     virtual Size layOut(const LabelText& text) = 0;
+    /// The place, without width, that the next character of the last line would get in that box.
+    virtual Rect endOfText() = 0;
     /// For use inside a draw command.
     virtual void draw(const Mat4& transform) = 0;
 

@@ -45,10 +45,18 @@ bool Label::wouldOverflow(std::string_view text) {
     return height > m_shown.dimensions.height && height > heightOf("x");
 }
 
+Rect Label::endOfText() const {
+    if (!m_painter)
+        return {};
+    m_painter->layOut(m_shown);
+    return getNodeToWorldTransform().transform(m_painter->endOfText());
+}
+
 void Label::draw(Renderer* renderer, const Mat4& transform, std::uint32_t /*flags*/) {
     if (!m_painter || m_shown.text.empty())
         return;
     m_shown.color = getDisplayedTextColor() * Color4B::from(getColor(), getOpacity());
+    m_shown.underlined = getUnderlined();
     m_painter->layOut(m_shown);
     m_drawTransform = transform;
     m_command.init(getGlobalZOrder());

@@ -34,6 +34,8 @@ public:
 
     /// Whether a font is loaded.
     bool hasFontAtlas() const { return m_painter != nullptr; }
+    /// In the world: where the displayed string would go on. Without width.
+    Rect endOfText() const;
     /// Lays the text out and sets the content size; every setter does so. False without
     /// a font.
     virtual bool alignText();
@@ -43,6 +45,8 @@ public:
 protected:
     /// The colour to draw in, before the node's tint.
     virtual Color4B getDisplayedTextColor() const { return m_textColor; }
+    /// See `LabelText::underlined`.
+    virtual std::array<size_t, 2> getUnderlined() const { return {}; }
     /// Whether the text, wrapped, would be higher than the dimensions. A single line
     /// never is.
     bool wouldOverflow(std::string_view text);

@@ -45,9 +45,14 @@ public:
     /// The frame just drawn, opaque. Of a window, it must have been drawn since the last `present`.
     Image readPixels() const;
 
+    /// What the desktop shows for the window.
+    virtual void setIcon(const Image& /*icon*/) {}
+
     /// Opens or closes text entry; for the text-entry dispatcher.
     void setIMEKeyboardState(bool open);
     bool isIMEKeyboardOpen() const { return m_keyboardOpen; }
+    /// Makes what an input method is composing part of the text.
+    virtual void finishComposition() {}
     /// The pixels that the soft keyboard covers while it is open; 0, the default, for a real keyboard.
     void setSoftKeyboardHeight(float pixels);
     float getSoftKeyboardHeight() const { return m_softKeyboardHeight; }

@@ -3,8 +3,10 @@
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Log.h"
 #include "mirel2d/input/EventDispatcher.h"
+#include "mirel2d/input/IMEDispatcher.h"
 #include "mirel2d/input/Wheel.h"
 #include "mirel2d/render/GLState.h"
+#include "mirel2d/render/Image.h"
 
 #include <SDL.h>
 
@@ -14,9 +16,11 @@
 namespace mirel2d {
 namespace {
 
-constexpr int kMouseTouchId = 0;
+constexpr int kTouchId = 0;
 /// In world points: about a row of a list.
 constexpr float kWheelNotch = 64;
+/// In points: a blinking caret moves the end of the text by less.
+constexpr float kCaretSlack = 8;
 constexpr int kMinWindowSide = 200;
 /// Room for the title bar, in points.
 constexpr int kDecorationHeight = 40;
@@ -56,16 +60,6 @@ float shrinkToDesktop(int width, int height) {
         {1.f, static_cast<float>(desktop.w) / width, static_cast<float>(desktop.h - kDecorationHeight) / height});
 }
 
-/// Text fields hold one line, and a line feed in them would act as the enter key.
-std::string asOneLine(std::string text) {
-    std::erase(text, '\r');
-    while (text.ends_with('\n'))
-        text.pop_back();
-    std::ranges::replace_if(
-        text, [](unsigned char c) { return c < ' '; }, ' ');
-    return text;
-}
-
 } // namespace
 
 bool WindowView::isDisplayAvailable() {
@@ -79,12 +73,17 @@ WindowView* WindowView::create(const std::string& title, int width, int height) 
 bool WindowView::init(const std::string& title, int width, int height) {
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
+    // The mouse comes as a finger: as a mouse, a button that was released outside would count as held, and its next
+    // press would not be reported.
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     m_videoStarted = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
     if (!m_videoStarted)
         return noWindow("starting the video system");
     // With an unreachable display the library falls back to a window that nobody can see.
-    if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
+    if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" && !isSet("SDL_VIDEODRIVER")) {
         log("no window: the display cannot be reached");
         return false;
     }
@@ -169,11 +168,19 @@ void WindowView::setClipboardText(const std::string& text) {
     SDL_SetClipboardText(text.c_str());
 }
 
+void WindowView::setIcon(const Image& icon) {
+    if (icon.empty())
+        return;
+    std::vector<uint8_t> pixels(icon.bytes().begin(), icon.bytes().end());
+    SDL_Surface* surface =
+        SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), icon.width(), icon.height(), 32,
+                                           icon.width() * Image::kBytesPerPixel, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(m_window, surface);
+    SDL_FreeSurface(surface);
+}
+
 void WindowView::textEntryChanged(bool open) {
-    if (open)
-        SDL_StartTextInput();
-    else
-        SDL_StopTextInput();
+    m_keyboard.setOpen(open);
 }
 
 void WindowView::pollEvents() {
@@ -182,6 +189,24 @@ void WindowView::pollEvents() {
         m_sameFrames = 0;
         handleEvent(event);
     }
+    m_keyboard.endOfEvents();
+    if (isIMEKeyboardOpen())
+        placeCandidates();
+}
+
+/// The input method shows its list of candidates there.
+void WindowView::placeCandidates() {
+    const Rect caret = IMEDispatcher::getInstance()->getCaretBox();
+    const auto inPoints = [this](Vec2 point) {
+        return Director::getInstance()->glToDeviceScreen(point) * (1 / pixelsPerPoint());
+    };
+    const Vec2 top = inPoints({caret.minX(), caret.maxY()});
+    if ((top - m_caret).length() < kCaretSlack)
+        return;
+    m_caret = top;
+    const float height = inPoints(caret.origin).y - top.y;
+    const SDL_Rect place{static_cast<int>(top.x), static_cast<int>(top.y), 1, static_cast<int>(height)};
+    SDL_SetTextInputRect(&place);
 }
 
 void WindowView::handleEvent(const SDL_Event& event) {
@@ -192,32 +217,20 @@ void WindowView::handleEvent(const SDL_Event& event) {
     case SDL_WINDOWEVENT:
         handleWindowEvent(event.window);
         break;
-    case SDL_MOUSEBUTTONDOWN:
-        if (event.button.button == SDL_BUTTON_LEFT && !std::exchange(m_mouseDown, true))
-            handleMouse(TouchPhase::Began, event.button.x, event.button.y);
-        break;
-    case SDL_MOUSEMOTION:
-        if (m_mouseDown)
-            handleMouse(TouchPhase::Moved, event.motion.x, event.motion.y);
-        break;
-    case SDL_MOUSEBUTTONUP:
-        if (event.button.button == SDL_BUTTON_LEFT && std::exchange(m_mouseDown, false))
-            handleMouse(TouchPhase::Ended, event.button.x, event.button.y);
+    case SDL_FINGERDOWN:
+        // The button that is about to be pressed has to find the whole text in the field.
+        finishComposition();
+        [[fallthrough]];
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP:
+        handleFinger(event.tfinger);
         break;
     case SDL_MOUSEWHEEL:
-        if (!m_mouseDown)
+        if (!m_finger)
             handleWheel(event.wheel);
         break;
-    case SDL_KEYDOWN:
-        handleKeyDown(event.key);
-        break;
-    case SDL_KEYUP:
-        if (event.key.keysym.sym == SDLK_ESCAPE || event.key.keysym.sym == SDLK_AC_BACK)
-            handleBackKey();
-        break;
-    case SDL_TEXTINPUT:
-        handleText(event.text.text);
-        break;
+    default:
+        m_keyboard.handle(event);
     }
 }
 
@@ -231,12 +244,13 @@ void WindowView::handleWindowEvent(const SDL_WindowEvent& event) {
         }
         break;
     case SDL_WINDOWEVENT_FOCUS_LOST:
+        finishComposition();
         // The window lets the mouse go, and would never hear of a release outside it.
-        if (std::exchange(m_mouseDown, false))
+        if (std::exchange(m_finger, {}))
             Director::getInstance()->getEventDispatcher()->cancelAllTouches();
         break;
     case SDL_WINDOWEVENT_MINIMIZED:
-        m_mouseDown = false;
+        m_finger.reset();
         m_minimised = true;
         break;
     case SDL_WINDOWEVENT_RESTORED:
@@ -249,20 +263,17 @@ void WindowView::handleWindowEvent(const SDL_WindowEvent& event) {
     }
 }
 
-void WindowView::handleKeyDown(const SDL_KeyboardEvent& event) {
-    const SDL_Keycode key = event.keysym.sym;
-    const bool paste = (key == SDLK_v && (event.keysym.mod & KMOD_CTRL)) ||
-                       (key == SDLK_INSERT && (event.keysym.mod & KMOD_SHIFT));
-    if (key == SDLK_BACKSPACE)
-        handleDeleteBackward();
-    else if ((key == SDLK_RETURN || key == SDLK_KP_ENTER) && !event.repeat)
-        handleText("\n");
-    else if (const std::string text = paste ? asOneLine(getClipboardText()) : ""; !text.empty())
-        handleText(text);
-}
-
-void WindowView::handleMouse(TouchPhase phase, int x, int y) {
-    handleTouch(phase, kMouseTouchId, Vec2{static_cast<float>(x), static_cast<float>(y)} * pixelsPerPoint());
+void WindowView::handleFinger(const SDL_TouchFingerEvent& event) {
+    const Vec2 pixel{event.x * m_frameSize.width, event.y * m_frameSize.height};
+    if (event.type == SDL_FINGERDOWN && !m_finger) {
+        m_finger = event.fingerId;
+        handleTouch(TouchPhase::Began, kTouchId, pixel);
+    } else if (event.type == SDL_FINGERMOTION && event.fingerId == m_finger) {
+        handleTouch(TouchPhase::Moved, kTouchId, pixel);
+    } else if (event.type == SDL_FINGERUP && event.fingerId == m_finger) {
+        m_finger.reset();
+        handleTouch(TouchPhase::Ended, kTouchId, pixel);
+    }
 }
 
 void WindowView::handleWheel(const SDL_MouseWheelEvent& event) {

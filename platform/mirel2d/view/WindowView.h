@@ -2,9 +2,13 @@
 
 #include "mirel2d/render/FramePrint.h"
 #include "mirel2d/view/GLView.h"
+#include "mirel2d/view/WindowKeyboard.h"
 
-struct SDL_KeyboardEvent;
+#include <cstdint>
+#include <optional>
+
 struct SDL_MouseWheelEvent;
+struct SDL_TouchFingerEvent;
 struct SDL_Window;
 struct SDL_WindowEvent;
 union SDL_Event;
@@ -28,6 +32,8 @@ public:
     void present(const std::function<void()>& draw) override;
     std::string getClipboardText() const override;
     void setClipboardText(const std::string& text) override;
+    void setIcon(const Image& icon) override;
+    void finishComposition() override { m_keyboard.finishComposition(); }
 
 private:
     bool init(const std::string& title, int width, int height);
@@ -38,17 +44,19 @@ private:
 
     void handleEvent(const SDL_Event& event);
     void handleWindowEvent(const SDL_WindowEvent& event);
-    void handleKeyDown(const SDL_KeyboardEvent& event);
-    void handleMouse(TouchPhase phase, int x, int y);
+    void handleFinger(const SDL_TouchFingerEvent& event);
     void handleWheel(const SDL_MouseWheelEvent& event);
     Size drawableSize() const;
     /// Above 1 on a high-density display.
     float pixelsPerPoint() const;
+    void placeCandidates();
 
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
     bool m_videoStarted = false;
-    bool m_mouseDown = false;
+    WindowKeyboard m_keyboard{*this};
+    Vec2 m_caret;                         ///< Where the input method last heard that it is, in points.
+    std::optional<std::int64_t> m_finger; ///< The one that is down.
     bool m_minimised = false;
     FramePrint m_shown;
     std::uint64_t m_sameFrames = 0; ///< since the last change or input

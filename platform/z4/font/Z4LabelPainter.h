@@ -16,10 +16,13 @@ public:
     explicit Z4LabelPainter(Z4Ptr<Z4Font> font);
 
     mirel2d::Size layOut(const mirel2d::LabelText& text) override;
+    mirel2d::Rect endOfText() override;
     void draw(const mirel2d::Mat4& transform) override;
 
 private:
     bool render(Z4FontRenderI& sink);
+    void underline(Z4FontRenderI& sink) const;
+    FTLayout::Text placedText() const;
 
     Z4Ptr<Z4Font> m_font;
     Z4TextMesh m_mesh;

@@ -1,0 +1,188 @@
+// Typing in a window, with the events in the order in which the input methods of a desktop bring them.
+
+#include "InputTest.h"
+#include "mirel2d/base/Director.h"
+#include "ui/TextEntry.h"
+
+#include <SDL.h>
+
+using namespace mirel2d;
+
+namespace {
+
+using Events = std::vector<SDL_Event>;
+
+/// What an input method is composing; nothing once it has ended.
+SDL_Event composing(const std::string& text) {
+    SDL_Event event{};
+    event.type = SDL_TEXTEDITING;
+    if (text.size() < sizeof event.edit.text) {
+        text.copy(event.edit.text, text.size());
+    } else {
+        event.type = SDL_TEXTEDITING_EXT;
+        event.editExt.text = SDL_strdup(text.c_str());
+    }
+    return event;
+}
+
+/// What an input method commits, or a key writes.
+SDL_Event text(const std::string& text) {
+    SDL_Event event{};
+    event.type = SDL_TEXTINPUT;
+    text.copy(event.text.text, sizeof event.text.text - 1);
+    return event;
+}
+
+SDL_Event key(SDL_Keycode code, Uint32 type = SDL_KEYDOWN) {
+    SDL_Event event{};
+    event.type = type;
+    event.key.keysym.sym = code;
+    return event;
+}
+
+SDL_Event window(SDL_WindowEventID what) {
+    SDL_Event event{};
+    event.type = SDL_WINDOWEVENT;
+    event.window.event = static_cast<Uint8>(what);
+    return event;
+}
+
+SDL_Event finger(Uint32 type, Vec2 point) {
+    const Vec2 pixel = Director::getInstance()->glToDeviceScreen(point);
+    const Size& frame = Director::getInstance()->getGLView()->getFrameSize();
+    SDL_Event event{};
+    event.type = type;
+    event.tfinger.x = pixel.x / frame.width;
+    event.tfinger.y = pixel.y / frame.height;
+    return event;
+}
+
+struct OffscreenDriver {
+    OffscreenDriver() { setenv("SDL_VIDEODRIVER", "offscreen", 1); }
+};
+
+class WindowTest : private OffscreenDriver, public InputTest {
+protected:
+    WindowTest() {
+        stage.view().setSoftKeyboardHeight(0);
+        openPopup("chat");
+        const auto send = [this] {
+            sent.push_back(line.text());
+            line.setText("");
+        };
+        line =
+            TextEntry::over(popup, "<text>line",
+                            {.limit = 10, .counter = "<text>count", .onEnter = send, .keepsKeyboardOnEnter = true});
+        to = TextEntry::over(popup, "<text>to", {});
+        line.openKeyboard();
+        settle();
+    }
+
+    /// All of them arrive within one frame.
+    void happen(Events events) {
+        for (SDL_Event& event : events)
+            SDL_PushEvent(&event);
+        stage.step();
+    }
+    void click(Stage::Spot spot) {
+        happen({finger(SDL_FINGERDOWN, spot.point()), finger(SDL_FINGERUP, spot.point())});
+    }
+    std::string shown() const { return line.label()->getDisplayedString(); }
+
+    TextEntry line;
+    TextEntry to;
+    Texts sent;
+};
+
+TEST_F(WindowTest, AKeyThatEndsACompositionComesAfterItsText) {
+    const struct {
+        const char* method;
+        std::vector<Events> frames;
+        std::string typed;
+    } cases[] = {
+        {"the key first, then the commit",
+         {{composing("가")},
+          {key(SDLK_SPACE), text(" "), text("가"), composing("")},
+          {composing("나")},
+          {key(SDLK_1), text("1"), text("나"), composing("")}},
+         "가 나1"},
+        {"the end before the commit",
+         {{composing("가")}, {key(SDLK_SPACE), text(" "), composing(""), text("가"), composing("")}},
+         "가 "},
+        {"a whole syllable in one slow frame",
+         {{key(SDLK_SPACE), text(" "), composing("ㄱ"), composing("가"), text("가"), composing("")}},
+         "가 "},
+        {"one syllable after the other", {{composing("간")}, {text("가"), composing("나")}, {composing("")}}, "가"},
+        {"letters that are no word yet", {{composing("an")}, {key(SDLK_SPACE), text(" "), text("an")}}, "an "},
+        {"a list of candidates", {{composing("ni hao")}, {text("你好"), composing("")}, {text("，")}}, "你好，"},
+        {"nothing composed", {{key(SDLK_a), text("a"), key(SDLK_b), text("b"), key(SDLK_BACKSPACE)}}, "a"},
+    };
+    for (const auto& [method, frames, typed] : cases) {
+        line.setText("");
+        for (const Events& events : frames)
+            happen(events);
+        EXPECT_EQ(line.text(), typed) << method;
+    }
+
+    line.setText("");
+    happen({composing("한")});
+    happen({key(SDLK_RETURN), text("한"), composing("")});
+    stage.step();
+    EXPECT_EQ(sent, Texts{"한"}) << "Enter sends what it has ended";
+}
+
+TEST_F(WindowTest, WhatIsComposedIsShownAndNotYetCounted) {
+    const auto counted = [this] { return popup->getControlAs<CCZ4Font>("<text>count")->getText(); };
+    happen({text("hi ")});
+    const Rect before = IMEDispatcher::getInstance()->getCaretBox();
+    happen({composing("にほんごでかくぶんしょうです")}); // longer than an event has room for
+    EXPECT_TRUE(shown().starts_with("hi にほんごでかくぶんしょうです")) << shown();
+    EXPECT_GT(IMEDispatcher::getInstance()->getCaretBox().minX(), before.maxX() + 100);
+    EXPECT_EQ(line.text(), "hi ");
+    EXPECT_EQ(counted(), "3/10");
+
+    happen({text("日本語で書く文"), composing("")});
+    EXPECT_EQ(line.text(), "hi 日本語で書く文");
+    EXPECT_EQ(counted(), "10/10");
+    happen({composing("더")});
+    EXPECT_EQ(shown().find("더"), std::string::npos) << "a full field takes no more";
+    happen({text("더"), composing("")});
+    EXPECT_EQ(line.text(), "hi 日本語で書く文");
+}
+
+TEST_F(WindowTest, WhateverEndsTypingTakesTheCompositionAlongOnce) {
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"a click on a button", [&] { click("<btn>send"); }},
+        {"a click on another field", [&] { click(to.label()); }},
+        {"another window", [&] { happen({window(SDL_WINDOWEVENT_FOCUS_LOST)}); }},
+        {"the game itself", [&] { line.closeKeyboard(); }},
+    };
+    for (const auto& [way, end] : ways) {
+        line.setText("");
+        line.openKeyboard();
+        stage.step();
+        happen({composing("한"), text("한"), composing("글")});
+        end();
+        EXPECT_EQ(line.text(), "한글") << way;
+        to.openKeyboard();
+        happen({composing(""), text("글"), composing("")}); // the input method's own end
+        EXPECT_EQ(line.text() + to.text(), "한글") << way;
+        happen({composing("글")});
+        happen({text("글"), composing("")});
+        EXPECT_EQ(to.text(), "글") << way << ", and the same again on purpose";
+        to.setText("");
+        settle();
+    }
+}
+
+TEST_F(WindowTest, AReleaseOutsideTheWindowCostsNoClick) {
+    const Vec2 button = Stage::boundsOf(stage.find("<btn>send")).center();
+    happen({finger(SDL_FINGERDOWN, button), window(SDL_WINDOWEVENT_FOCUS_LOST)});
+    EXPECT_EQ(commands, Texts{});
+    happen({finger(SDL_FINGERMOTION, button), finger(SDL_FINGERUP, button)});
+    EXPECT_EQ(commands, Texts{});
+    click("<btn>send");
+    EXPECT_EQ(commands, Texts{"<btn>send"});
+}
+
+} // namespace
