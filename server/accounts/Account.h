@@ -83,6 +83,7 @@ public:
 private:
     friend class Accounts;
     Money m_money;
+    int64_t m_goldSetAside = 0;
 };
 
 } // namespace server

@@ -144,7 +144,8 @@ void Accounts::remove(Account& account) {
 
 bool Accounts::take(Account& account, Money price) {
     const Money& has = account.money();
-    if (price.gold < 0 || price.diamonds < 0 || price.gold > has.gold || price.diamonds > has.diamonds)
+    if (price.gold < 0 || price.diamonds < 0 || price.gold > has.gold - account.m_goldSetAside ||
+        price.diamonds > has.diamonds)
         return false;
     add(account, {-price.gold, -price.diamonds});
     return true;

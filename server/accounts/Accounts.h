@@ -49,8 +49,12 @@ public:
     Account& newHousePlayer(const Standing& standing, Money money);
     void remove(Account& account);
 
-    /// False, with nothing taken, when the account is too poor or an amount is negative.
+    /// False, with nothing taken, when the account is too poor or an amount is negative. What is set aside cannot
+    /// be taken.
     [[nodiscard]] bool take(Account& account, Money price);
+    /// The stake of a running game, in place of what was set aside before; 0 frees it. It stays in the purse, so
+    /// there is nothing to give back when the server stops in the middle of the game.
+    void setAside(Account& account, int64_t gold) { account.m_goldSetAside = gold; }
     void give(Account& account, Money amount);
 
     /// Edits and stores the standing, and sends the player the new profile.

@@ -9,7 +9,7 @@ namespace {
 
 /// An area with fewer points is for an engine to read: it cannot invade there, and there may be a fight to decide.
 constexpr int kLeastPoints = 6;
-constexpr int kPointsForCaptive = 3;
+constexpr int kPointsForCaptive = 4;
 
 struct Area {
     int fence = STONE_EMPTY;

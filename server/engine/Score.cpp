@@ -8,8 +8,8 @@
 namespace server {
 namespace {
 
-/// A lead of one point for so many open ones is kept.
-constexpr int kOpenPointsForLead = 4;
+/// With one point of lead for so many open ones, even erratic players keep it in six games of seven.
+constexpr int kOpenPointsForLead = 2;
 
 } // namespace
 

@@ -127,6 +127,13 @@ int64_t GameArchive::countOf(const Account& player, int lines) const {
                           lines);
 }
 
+int64_t GameArchive::gamesToday(const Account& one, const Account& other) const {
+    const int64_t midnight = gameDay(epochSeconds()) * kSecondsPerDay - kGameZoneSeconds;
+    return *m_store.value("SELECT count(*) FROM games WHERE end_time >= ?3 AND "
+                          "((black = ?1 AND white = ?2) OR (black = ?2 AND white = ?1))",
+                          one.key, other.key, midnight);
+}
+
 std::vector<KeptGame> GameArchive::moneyGamesOf(const Account& player, int lines, int64_t most) const {
     return select("SELECT * FROM games WHERE (black = ?1 OR white = ?1) AND lines = ?2 AND stake > 0 "
                   "ORDER BY number DESC LIMIT ?3",

@@ -98,6 +98,8 @@ bool Games::canStart(const Room& room, const Terms& terms) const {
 
 Game& Games::start(Room& room, Account& black) {
     room.game = std::make_unique<Game>(m_server, *this, room, black, *room.opponentOf(black), room.terms);
+    for (Account* player : room.seats)
+        m_accounts.setAside(*player, room.terms.stake);
     room.send(startMessage(*room.game, m_accounts));
     m_rooms.changed();
     room.game->start();
@@ -126,7 +128,10 @@ void Games::showBoard(Room& room, Account& user) {
 // Nobody is told of a result that may yet be lost. A client adds it to the profile that it has, so it goes out
 // before the new profile.
 void Games::settle(const Game& game) {
-    const Outcome outcome = Outcome::of(game);
+    for (const int colour : {STONE_BLACK, STONE_WHITE})
+        m_accounts.setAside(game.player(colour), 0);
+    const Outcome outcome =
+        Outcome::of(game, m_archive.gamesToday(game.player(STONE_BLACK), game.player(STONE_WHITE)));
     Store& store = m_server.store();
     const auto telling = [&room = game.room()](Frame news) { return [&room, news] { room.send(news); }; };
     m_rooms.changed();

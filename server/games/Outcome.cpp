@@ -14,6 +14,7 @@ namespace {
 constexpr double kMostRatingPoints = 32;
 constexpr double kTenfoldOddsPoints = 400;
 constexpr int kLeastMovesForBonus = 50;
+constexpr int64_t kMostGamesADay = 3;
 constexpr int kHighestQuickRank = 42;
 /// Of the last twenty games, up to that rank and above it.
 struct Hurdles {
@@ -51,26 +52,34 @@ void reviewRank(Standing& standing) {
         standing.startAtRank(rank);
 }
 
-Standing standingAfter(const Game& game, int colour, Verdict verdict) {
+/// Two people could arrange any number of results; house players arrange none.
+bool isEarned(const Game& game, int64_t gamesToday) {
+    const bool isBetweenPeople = !game.player(STONE_BLACK).isHouse() && !game.player(STONE_WHITE).isHouse();
+    return game.moveCount() >= game.terms().lines && (!isBetweenPeople || gamesToday < kMostGamesADay);
+}
+
+/// Every game is entered, but only one that is earned moves a rating or counts towards a rank.
+Standing standingAfter(const Game& game, int colour, Verdict verdict, bool earned) {
     const Account& player = game.player(colour);
     Standing standing = player;
     if (game.terms().lines == Terms::kRatingLines) {
         enter(standing.ratingGames, verdict);
-        if (game.terms().kind == GameKind::Rating)
+        if (game.terms().kind == GameKind::Rating && earned)
             standing.rating += ratingChange(player.rating, game.player(opponentOf(colour)).rating, verdict);
         return standing;
     }
     enter(standing.games, verdict);
     if (game.terms().kind == GameKind::Friendly)
         return standing;
-    if (verdict != Verdict::Draw) {
+    if (verdict != Verdict::Draw && earned) {
         standing.recentWins = (standing.recentWins << 1 | (verdict == Verdict::Win)) & kAllRecentGames;
         standing.recentGames = (standing.recentGames << 1 | 1) & kAllRecentGames;
     }
     // House players keep their ranks, so that every grade has its own.
     if (!player.isHouse()) {
         enter(standing.gamesAtRank, verdict);
-        reviewRank(standing);
+        if (earned)
+            reviewRank(standing);
     }
     return standing;
 }
@@ -81,23 +90,24 @@ Outcome Outcome::none(const Game& game) {
     return {.black = {game.player(STONE_BLACK)}, .white = {game.player(STONE_WHITE)}};
 }
 
-Outcome Outcome::of(const Game& game) {
+Outcome Outcome::of(const Game& game, int64_t gamesToday) {
     Outcome outcome = none(game);
     outcome.counts = game.result().reason != kVoidGame.reason && !game.room().billing.isLiveMatch;
     if (!outcome.counts)
         return outcome;
 
+    const bool earned = isEarned(game, gamesToday);
     const int winner = static_cast<int>(game.result().winner);
     for (const int colour : {STONE_BLACK, STONE_WHITE}) {
         const Account& player = game.player(colour);
         const Verdict verdict = !isPlayer(winner) ? Verdict::Draw : colour == winner ? Verdict::Win : Verdict::Loss;
         Side& side = outcome.side(colour);
-        side.standing = standingAfter(game, colour, verdict);
+        side.standing = standingAfter(game, colour, verdict, earned);
 
-        // Gold can be spent on estimates during the game; the stake comes before the cost.
-        const int64_t stake = verdict == Verdict::Loss ? std::min(game.terms().stake, player.money().gold) : 0;
-        side.loss = std::min(stake + game.terms().costFor(player), player.money().gold);
-        if (game.terms().kind == GameKind::Graded && game.moveCount() >= kLeastMovesForBonus)
+        // The stake was set aside, but the cost may have been spent on estimates.
+        const int64_t stake = verdict == Verdict::Loss ? game.terms().stake : 0;
+        side.loss = stake + std::min(game.terms().costFor(player), player.money().gold - stake);
+        if (game.terms().kind == GameKind::Graded && game.moveCount() >= kLeastMovesForBonus && earned)
             side.gain = benefitsOf(player.premiumCode).matchBonus[verdict != Verdict::Win];
         if (verdict == Verdict::Loss)
             outcome.winnings = stake - stake * benefitsOf(game.player(winner).premiumCode).feePercent / 100;

@@ -9,7 +9,10 @@ class Game;
 
 /// What a finished game does to its players. The rules, all of which are the practice server's own:
 ///  - A void game changes nothing, and neither does a replayed one. Every other costs both the play cost.
-///  - The loser pays the stake, and the winner gets it less the fee of the winner's membership.
+///  - The loser pays the stake, and the winner gets it less the fee of the winner's membership. Both have it set
+///    aside from the start of the game.
+///  - A game that was hardly played, with fewer moves than the board has lines, moves no rank, rating or bonus. Nor
+///    does the fourth of a day between the same two people.
 ///  - A graded game of fifty moves or more earns both players the bonus of their membership.
 ///  - A rating game moves up to 32 points, by Elo's formula.
 ///  - The last twenty games at a rank, friendly ones aside, decide on the next, as the grade guide tells.
@@ -17,7 +20,7 @@ struct Outcome {
     struct Side {
         Standing standing;
         int64_t gain = 0; ///< Gold.
-        int64_t loss = 0; ///< Gold; never more than the player has.
+        int64_t loss = 0; ///< Gold.
     };
 
     bool counts = false;
@@ -28,7 +31,8 @@ struct Outcome {
     Side& side(int colour) { return colour == STONE_BLACK ? black : white; }
     const Side& side(int colour) const { return colour == STONE_BLACK ? black : white; }
 
-    static Outcome of(const Game& game);
+    /// `gamesToday` are those that the two had before this one.
+    static Outcome of(const Game& game, int64_t gamesToday);
     /// As if it were void.
     static Outcome none(const Game& game);
 };

@@ -47,6 +47,8 @@ std::optional<Terms> Terms::of(const BDPLAY& challenge) {
         return std::nullopt;
     // The list of handicaps may have been filled for a larger board than the one that was chosen after it.
     giveHandicap(terms, std::min<int>(rule.handicapIndex, Board::GetMaxHandy(terms.lines)));
+    if (terms.handicap > 0 && terms.stake > 0)
+        return std::nullopt;
     return terms;
 }
 

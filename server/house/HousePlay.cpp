@@ -36,10 +36,7 @@ HousePlay::HousePlay(Server& server) : m_server(server) {
             game.holdClocks(true);
     });
     games.turnBegan.subscribe([this](Game& game) { think(game); });
-    games.countAsked.subscribe([this](Game& game) {
-        const int colour = opponentOf(game.toMove());
-        answerSoon(game, colour, [&game, colour] { game.answerCount(colour, true); });
-    });
+    games.countAsked.subscribe([this](Game& game) { considerCount(game); });
     games.drawOffered.subscribe([this](Game& game, int colour) {
         answerSoon(game, colour, [&game, colour] { game.answerDraw(colour, false); });
     });
@@ -93,9 +90,19 @@ void HousePlay::act(Game& game, int colour, const std::optional<Choice>& choice)
         game.pass(colour);
 }
 
+void HousePlay::considerCount(Game& game) {
+    const int colour = opponentOf(game.toMove());
+    if (!game.player(colour).isHouse())
+        return;
+    m_answers[&game.room()].question =
+        m_server.engine().estimate(Position::of(game.board()), [=, this, &game](std::optional<Score> score) {
+            answerSoon(game, colour, [=, &game] { game.answerCount(colour, score && score->isSettled()); });
+        });
+}
+
 void HousePlay::answerSoon(Game& game, int colour, Timers::Action answer) {
     if (game.player(colour).isHouse())
-        m_answers[&game.room()] = m_server.timers().after(kReplySeconds, std::move(answer));
+        m_answers[&game.room()].pause = m_server.timers().after(kReplySeconds, std::move(answer));
 }
 
 } // namespace server

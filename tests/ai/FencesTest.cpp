@@ -1,26 +1,18 @@
 #include "server/engine/Fences.h"
 
+#include "TextFormat.h"
 #include "rules/CBdRule.h"
 #include "server/engine/GnuGo.h"
 
 #include <gtest/gtest.h>
 #include <poll.h>
 
+#include <algorithm>
 #include <tuple>
 
 using namespace server;
 
 namespace {
-
-Score countOf(Engine& engine, const Position& game) {
-    std::optional<std::optional<Score>> answer;
-    const auto question = engine.count(game, [&](std::optional<Score> score) { answer = std::move(score); });
-    for (; !answer; engine.poll()) {
-        pollfd child{engine.descriptors().front(), POLLIN, 0};
-        poll(&child, 1, 100);
-    }
-    return answer->value();
-}
 
 /// Black holds a column and White the next one. Each side has lost stones behind the other's wall, and Black has
 /// taken one in the corner if there is room.
@@ -61,11 +53,14 @@ Board boardOf(const std::vector<std::string>& rows) {
 
 TEST(ClosedBoard, IsCountedExactlyHoweverLargeItsAreasAre) {
     GnuGo engine(1);
+    std::vector<Engine::Question> questions;
+    size_t answers = 0;
     int variant = 0;
-    for (const auto& [lines, columnStep] : {std::pair(9, 1), {19, 4}})
+    for (const auto& [lines, columnStep] : {std::pair(9, 1), {19, 2}})
         for (int column = 1; column < lines - 2; column += columnStep)
             for (int lostByBlack = 0; lostByBlack <= 3; ++lostByBlack) {
-                const int lostByWhite = ++variant % 4, handicap = variant % 3 * 2;
+                ++variant;
+                const int lostByWhite = (variant + variant / 4) % 4, handicap = variant % 3 * 2;
                 const Position game = walls(lines, column, handicap, lostByBlack, lostByWhite);
                 CBdRule rules;
                 ASSERT_TRUE(game.replay(rules));
@@ -84,11 +79,18 @@ TEST(ClosedBoard, IsCountedExactlyHoweverLargeItsAreasAre) {
                         else if (x > column + 1)
                             white += stone == STONE_EMPTY ? 10 : stone == STONE_BLACK ? 20 : 0;
                     }
-                const Score score = countOf(engine, game);
-                EXPECT_EQ(std::pair(score.black.tenths, score.white.tenths), std::pair(black, white))
-                    << lines << " lines, column " << column << ", " << handicap << " handicap stones, "
-                    << lostByBlack << " black and " << lostByWhite << " white ones lost";
+                const std::string what =
+                    formatText("%d lines, column %d, %d handicap stones, %d black and %d white lost", lines, column,
+                               handicap, lostByBlack, lostByWhite);
+                questions.push_back(engine.count(game, [=, &answers](std::optional<Score> score) {
+                    ++answers;
+                    EXPECT_EQ(std::pair(score->black.tenths, score->white.tenths), std::pair(black, white)) << what;
+                }));
             }
+    for (; answers < questions.size(); engine.poll()) {
+        pollfd child{engine.descriptors().front(), POLLIN, 0};
+        poll(&child, 1, 100);
+    }
 }
 
 TEST(ClosedBoard, OnlyLargeAreasOfOneSideAreFilled) {

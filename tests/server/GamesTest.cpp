@@ -3,7 +3,10 @@
 #include "server/accounts/Accounts.h"
 #include "server/games/GameArchive.h"
 #include "server/shop/Benefits.h"
+#include "server/shop/Shop.h"
 #include "tests/support/WireGamer.h"
+
+#include "mirel2d/base/Clock.h"
 
 #include <gmock/gmock.h>
 
@@ -218,24 +221,62 @@ TEST_F(OnlineGame, LeavingIsResigningAndTheStakeMovesLessTheFee) {
     EXPECT_EQ(black.expect<MSG_SV_ZURIV_PLAYNOUSER>().flag(), 0);
 }
 
-TEST_F(OnlineGame, ARematchSwapsTheColoursAndFiveWinsInARowAreAPromotion) {
+TEST_F(OnlineGame, AStakeCannotBeSpentBeforeTheGameEnds) {
+    BDPLAY terms = WireGamer::friendlyGame(STONE_BLACK);
+    terms.rule.betRangeIndex = 6;
+    terms.rule.stakeIndex = 3; // a million
+    server.setMoney(white.account(), {.gold = 1'500'000});
+    start(terms);
+    PROTO_REQ_MOBILE_BUY_GOODS purchase;
+    purchase.set_shop_no(1001); // for a million
+    EXPECT_EQ(white.ask<PROTO_RES_MOBILE_BUY_GOODS>(purchase).result_code(), Shop::kTooPoor);
+    white.resign();
+    EXPECT_EQ(int64_t{black.awaitResult().moneyMoved}, 800'000);
+    EXPECT_EQ(white.account().money().gold, 500'000 - playCost);
+    black.leaveRoom();
+    white.leaveRoom();
+
+    server.setMoney(white.account(), {.gold = 1'500'000});
+    start(terms);
+    server.restart(); // the game is forgotten, and nothing of it stays set aside
+    white.connect();
+    white.signIn("Haneul");
+    EXPECT_EQ(white.ask<PROTO_RES_MOBILE_BUY_GOODS>(purchase).result_code(), Shop::kBought);
+    EXPECT_EQ(white.account().money().gold, 500'000);
+}
+
+TEST_F(OnlineGame, ARematchSwapsTheColoursAndFiveWinsInARowAreAPromotionUnlessTheyAreArranged) {
     BDPLAY terms = WireGamer::friendlyGame(STONE_BLACK);
     terms.rule.gameKind = kGradedGame;
     start(terms);
     REQ_SV_ZURIV_REMATCHOK yes;
     yes.set_is_allow(true);
-    for (int round = 0; round < 5; ++round) {
-        EXPECT_EQ(black.account().rank, TestServer::kUsualRank);
-        const int colour = black.colour();
-        white.resign();
-        white.act(REQ_SV_ZURIV_REMATCH());
-        white.act(yes);
-        ASSERT_TRUE(black.game().isOver()) << "nobody answers the own question";
-        black.act(yes);
-        ASSERT_EQ(black.colour(), opponentOf(colour));
+    const struct {
+        const char* what;
+        int moves;
+        int gamesADay;
+        int promotion;
+    } cases[] = {{"given up at once", 0, 1, 0}, {"played", 19, 1, 2}, {"all on one day", 19, 5, 0}};
+    int steps = 0;
+    for (const auto& [what, moves, gamesADay, promotion] : cases) {
+        mirel2d::Clock::advance(kSecondsPerDay);
+        for (int round = 0; round < 5; ++round) {
+            EXPECT_EQ(black.account().rank, TestServer::kUsualRank + steps) << what;
+            const int colour = black.colour();
+            for (int move = 0; move < moves; ++move)
+                play({{move, 3}});
+            white.resign();
+            mirel2d::Clock::advance(gamesADay == 1 ? kSecondsPerDay : 0);
+            white.act(REQ_SV_ZURIV_REMATCH());
+            white.act(yes);
+            ASSERT_TRUE(black.game().isOver()) << "nobody answers the own question";
+            black.act(yes);
+            ASSERT_EQ(black.colour(), opponentOf(colour));
+        }
+        steps += promotion;
+        EXPECT_EQ(black.account().rank, TestServer::kUsualRank + steps) << what;
+        EXPECT_EQ(white.account().rank, TestServer::kUsualRank - steps) << what;
     }
-    EXPECT_EQ(black.account().rank, TestServer::kUsualRank + 2);
-    EXPECT_EQ(white.account().rank, TestServer::kUsualRank - 2);
     EXPECT_TRUE(black.take<MSG_SV_ZURIV_SPECIALMSG>());
 }
 

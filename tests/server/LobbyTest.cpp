@@ -220,6 +220,14 @@ TEST_F(Lobbies, HousePlayersAcceptTermsAndProposeTheirOwn) {
     mirae.challenge(WireGamer::friendlyGame(STONE_WHITE));
     mirae.awaitTurn();
     EXPECT_EQ(mirae.game().moveCount(), 1);
+    for (const int openPoints : {300, 20}) { // they agree to a count once hardly anything is left to play
+        server.quickEngine().openPoints = openPoints;
+        mirae.awaitTurn();
+        mirae.askToCount();
+        EXPECT_EQ(mirae.expect<MSG_SV_ZURIV_MARKDEADOK>().is_allow(), openPoints == 20);
+        if (openPoints == 300)
+            mirae.play(9, 9);
+    }
 
     server.service<HouseManners>().invite(haneul.account());
     haneul.acceptInvitation();

@@ -131,9 +131,9 @@ server::Account& TestServer::account(const std::string& nickname) {
 void TestServer::setMoney(server::Account& account, server::Money money) {
     auto& accounts = service<server::Accounts>();
     core().store().transaction([&] {
-        const bool emptied = accounts.take(account, account.money());
-        accounts.give(account, money);
-        return emptied;
+        const server::Money before = account.money();
+        accounts.give(account, money); // first, as a stake that is set aside cannot be taken
+        return accounts.take(account, before);
     });
 }
 
