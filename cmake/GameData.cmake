@@ -39,7 +39,7 @@ file(GLOB texts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/assets/texts/*.ini)
 add_custom_command(OUTPUT ${data}/data_client/ADD_ALL
     COMMAND make_string_table ${data}/data_client/ADD_ALL ${texts}
     DEPENDS make_string_table ${texts}
-    COMMENT "Making the string table")
+    COMMENT "Making the string table" VERBATIM)
 add_custom_target(string_table DEPENDS ${data}/data_client/ADD_ALL)
 add_dependencies(game_data string_table)
 
@@ -48,7 +48,7 @@ add_custom_command(OUTPUT art.checked
     COMMAND check_art ${data}/spr ${PROJECT_SOURCE_DIR}/tests/data/spr
     COMMAND ${CMAKE_COMMAND} -E touch art.checked
     DEPENDS check_art ${art}
-    COMMENT "Checking the art")
+    COMMENT "Checking the art" VERBATIM)
 add_custom_target(art ALL DEPENDS art.checked)
 
 # The static data files are made from tables, which are checked against each other, the texts and the art.
@@ -58,18 +58,18 @@ target_include_directories(make_data_files PRIVATE classes)
 add_custom_command(OUTPUT ${data}/data_common/item.dat
     COMMAND make_data_files ${PROJECT_SOURCE_DIR}/assets ${data}
     DEPENDS make_data_files ${tables} ${texts} ${art}
-    COMMENT "Making the data files")
+    COMMENT "Making the data files" VERBATIM)
 
 add_custom_command(OUTPUT ${data}/Sound/CLICK.wav
     COMMAND make_sounds ${PROJECT_SOURCE_DIR}/assets/sounds.txt ${data}/Sound
     DEPENDS make_sounds ${PROJECT_SOURCE_DIR}/assets/sounds.txt
-    COMMENT "Making the sounds")
+    COMMENT "Making the sounds" VERBATIM)
 
 target_include_directories(make_word_filter PRIVATE classes)
 add_custom_command(OUTPUT ${data}/data_client/filterW2.bcd
     COMMAND make_word_filter ${PROJECT_SOURCE_DIR}/assets/forbidden_words.txt ${data}/data_client/filterW2.bcd
     DEPENDS make_word_filter ${PROJECT_SOURCE_DIR}/assets/forbidden_words.txt
-    COMMENT "Making the word filter")
+    COMMENT "Making the word filter" VERBATIM)
 add_custom_target(tables_and_sounds
     DEPENDS ${data}/data_common/item.dat ${data}/Sound/CLICK.wav ${data}/data_client/filterW2.bcd)
 add_dependencies(game_data tables_and_sounds)

@@ -76,7 +76,7 @@ function(zuriv_schema name folder)
         cmake_path(GET schema STEM stem)
         add_custom_command(OUTPUT ${generated}/${stem}.pb.cc ${generated}/${stem}.pb.h
             COMMAND protobuf::protoc --cpp_out=${generated} -I${PROJECT_SOURCE_DIR}/${folder} ${schema}
-            DEPENDS ${schema})
+            DEPENDS ${schema} VERBATIM)
         list(APPEND sources ${generated}/${stem}.pb.cc)
     endforeach()
     add_custom_target(${name}_sources DEPENDS ${sources})

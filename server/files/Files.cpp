@@ -95,7 +95,7 @@ Files::Files(Server& server) {
     serve(folder + "Real.ServerState.json",
           R"({"ServerList":[{"ServerCode":"q9orvun","MasterIP":")" + address + R"("}]})");
     serve(folder + "PatchInfo.json", R"({"UpdateFileList":[]})");
-    // The two pages that the settings open in a browser.
+    // The two pages that the settings open in a browser. By the first, ./run knows whose port this is.
     serve("/noticeList", webPage("Notices", "This is the practice server on your own machine. It has no news."));
     serve("/game/q9orvun",
           webPage("Help", "Press Play in the lobby to find a game. Tap a point to aim, then press the button under "
