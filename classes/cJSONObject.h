@@ -39,8 +39,8 @@ public:
     cJSON* getObjectItem(Key key) const;
     /// -1 for anything but an array.
     int getArraySize() const;
-    /// Steps through an array: from an empty `element` to the first, and from each to the one after it. False at the
-    /// end, with `element` empty again. An index would have to count its way there each time.
+    /// Steps through an array: from an empty `element` to the first, and from each to the one after it. False at
+    /// the end, with `element` empty again. An index would have to count its way there each time.
     bool getNextElement(cJSONObject& element) const;
 
     bool getParamObject(Key key, cJSONObject& out) const;
