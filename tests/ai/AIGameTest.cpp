@@ -76,7 +76,8 @@ TEST(AIGame, OffersOnlyTermsThatFit) {
     game.pick("<btn>arrow5", 4);
     game.tap("<btn>arrow6");
     game.picture().save("ai_settings_list");
-    game.tap("<btn>arrow6");
+    game.pressBack();
+    EXPECT_TRUE(game.findAll<PopupListItem>().empty()) << "the back key closes the list, and no more";
     game.pick("<btn>arrow1", 1);
     game.tap("<btn>arrow5");
     EXPECT_EQ(game.findAll<PopupListItem>().size(), 2u) << "white takes no stones";

@@ -50,10 +50,6 @@ void fillChoices(PopupListUI& list, int count, Z4String (*textAt)(int)) {
     list.UpdateTextUI();
 }
 
-bool isOpen(const PopupListUI* list) {
-    return list->getListLayer() && list->getListLayer()->isVisible();
-}
-
 } // namespace
 
 Z4String AIPlaySettingPopup::PowerName(int power) {
@@ -105,7 +101,7 @@ void AIPlaySettingPopup::Update(float /*dt*/) {
 
 void AIPlaySettingPopup::onCommand(Ref* /*sender*/, const char* command) {
     const auto all = lists();
-    const bool listWasOpen = std::ranges::any_of(all, isOpen);
+    const bool listWasOpen = std::ranges::any_of(all, &PopupListUI::isOpen);
     for (PopupListUI* list : all) {
         if (list->CheckListBtn(command))
             list->ToggleListScroll();
@@ -120,6 +116,15 @@ void AIPlaySettingPopup::onCommand(Ref* /*sender*/, const char* command) {
                  {"<btn>dot4_1", choose(3)},
                  {"<btn>confirm", [&] { listWasOpen ? void() : OnClickYes(); }},
                  {"<btn>refuse|<btn>close", [&] { closePopup(); }}});
+}
+
+bool AIPlaySettingPopup::closeOpenPart() {
+    const auto all = lists();
+    const auto open = std::ranges::find_if(all, &PopupListUI::isOpen);
+    if (open == all.end())
+        return false;
+    (*open)->OpenListScroll(false); // there is never a second
+    return true;
 }
 
 void AIPlaySettingPopup::ProcessSelectPowerLogic(int power) {

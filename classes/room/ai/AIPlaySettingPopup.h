@@ -22,6 +22,7 @@ public:
     static AIPlaySettingPopup* CreatePopup();
 
     void onCommand(mirel2d::Ref* sender, const char* command) override;
+    bool closeOpenPart() override;
 
 private:
     void InitUI();

@@ -136,6 +136,8 @@ void BaseZ4Popup::onKeyReleased(KeyCode key, Event* event) {
     if (isClosing() || getButtonTouchDisable())
         return;
     const auto alive = keepAlive(this);
+    if (closeOpenPart())
+        return;
     if (const CommandTarget target = m_backKeyTarget)
         target(nullptr, Z4String(m_backKeyText).c_str());
     else

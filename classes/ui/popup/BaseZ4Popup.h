@@ -64,6 +64,8 @@ public:
     }
 
     void onKeyReleased(mirel2d::KeyCode key, mirel2d::Event* event) override;
+    /// The back key first closes whatever is open inside the popup. False when nothing was.
+    virtual bool closeOpenPart() { return false; }
     /// True for mere news, which leaves the back key to whatever is under it.
     virtual bool passesBackKey() const { return false; }
 

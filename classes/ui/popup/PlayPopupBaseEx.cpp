@@ -7,6 +7,7 @@
 #include "ui/popup/PlayPopupListUIEx.h"
 #include "z4render/menu/CCZ4MenuItemSprite.h"
 
+#include <algorithm>
 #include <utility>
 
 using namespace mirel2d;
@@ -121,6 +122,12 @@ bool PlayPopupBaseEx::CheckListClick(const char* command) {
         return true;
     }
     return false;
+}
+
+bool PlayPopupBaseEx::closeOpenPart() {
+    const bool wasOpen = std::ranges::any_of(m_lists, [](const auto& entry) { return entry.second->isOpen(); });
+    CloseAllListUI();
+    return wasOpen;
 }
 
 void PlayPopupBaseEx::CloseAllListUI(PlayPopupListUIExType except) {

@@ -34,6 +34,7 @@ public:
     void UpdateData(bool toRecord);
     /// Opens or closes the list that has this button, and closes the others. False when no list has it.
     bool CheckListClick(const char* command);
+    bool closeOpenPart() override;
     void CloseAllListUI(PlayPopupListUIExType except = PlayPopupListUIExType::None);
 
     /// Shows the play money of the player's premium.

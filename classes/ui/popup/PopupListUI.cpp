@@ -89,7 +89,11 @@ void PopupListUI::OpenListScroll(bool open) {
 
 void PopupListUI::ToggleListScroll() {
     if (m_listLayer && m_arrow)
-        OpenListScroll(!m_listLayer->isVisible());
+        OpenListScroll(!isOpen());
+}
+
+bool PopupListUI::isOpen() const {
+    return m_listLayer && m_listLayer->isVisible();
 }
 
 // Only an open list can do this: while a popup is built and filled, its place on the screen is not known.

@@ -51,6 +51,7 @@ public:
     /// A list that would reach below the screen ends above its edge, and scrolls.
     void OpenListScroll(bool open);
     void ToggleListScroll();
+    bool isOpen() const;
     /// Greys the arrow and the label. It is for the owner not to open a disabled list.
     void setEnable(bool enabled);
     bool isEnabled() const { return m_enabled; }
