@@ -117,6 +117,7 @@ void MessageInterfaceManager::ShowUserMyosuClearResult(int result) {
 }
 
 void MessageInterfaceManager::ShowUserMyosuUseHintResult(int result) {
+    ShowWaittingPopup(false);
     if (result == kHintGiven) {
         if (auto* problem = GetSceneMgr()->getCurSceneAs<MyosuPlayScene>())
             problem->MyosuNext();

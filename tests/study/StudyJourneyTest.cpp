@@ -1,3 +1,4 @@
+#include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "mirel2d/base/Clock.h"
 #include "records/study/StudyRows.h"
@@ -103,7 +104,10 @@ TEST(StudyJourney, ThreeTriesADayAreFreeAndHintsCostGold) {
     game.enter();
     game.openFirstProblem(1);
     game.choose("<btn>next");
-    game.choose("<btn>yes");
+    game.tap("<btn>yes");
+    EXPECT_TRUE(GameSystem()->FindPopup(kTagWaiting)) << "no stone may come in before the hint";
+    game.rest();
+    EXPECT_FALSE(GameSystem()->FindPopup(kTagWaiting));
     game.runFor(0.5, 0.1);
     EXPECT_EQ(game.state(), BoardLayerQuiz::kSolved);
     EXPECT_EQ(game.account().money().gold, gold - Study::kTryPrice - Study::kHintPrice);
