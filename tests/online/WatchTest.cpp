@@ -3,6 +3,7 @@
 #include "community/chat/RoomChatData.h"
 #include "dispatch/Messages.h"
 #include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
 #include "platform_common/ListModification.h"
 #include "platform_common/RecordReader.h"
 #include "room/board/BoardLayer.h"
@@ -62,6 +63,33 @@ TEST(Watch, NewMovesDoNotPullAWatcherAwayFromAnEarlierOne) {
     game.room().PassLogic(pass);
     EXPECT_EQ(GetRuleMgr()->GetCurrMove(kBoard), 30);
     EXPECT_EQ(GetRuleMgr()->GetTotalMove(kBoard), 62);
+}
+
+TEST(Watch, TheMarksOfAnEstimateStayWithItsFigures) {
+    ScriptedRoom game({.colour = STONE_EMPTY, .liveMatch = true});
+    game.start();
+    game.replay(kLongGame, 30);
+    CALCRESULT2 allBlack{};
+    ByteGrid owners;
+    for (auto& column : owners)
+        column.fill(100);
+    allBlack.scoreMap = std::bit_cast<ScoreMap>(owners);
+    ProtoMSG::RES_SV_CALC_POWER_RESULT estimate;
+    estimate.set_mobile_sub_num(kBoard);
+    estimate.set_result(recordBytes(allBlack));
+    MsgInterfaceMgr()->ShowCalcPowerPopup(GameScene::current(), kBoard);
+    game.deliver(estimate);
+
+    const auto marks = [] {
+        return std::ranges::count(Stage::findAll<StoneObject>(), STONE_BLACK, &StoneObject::GetTerritory);
+    };
+    EXPECT_EQ(marks(), 361 - 15);
+    game.replay(kLongGame, 32);
+    EXPECT_EQ(marks(), 361 - 17) << "all but the new stones";
+    game.stage.runFor(0.6, 0.1);
+    game.stage.shot("online_estimate_of_earlier_move");
+    game.stage.pressBack();
+    EXPECT_EQ(marks(), 0);
 }
 
 TEST(Watch, CommentaryAndChatShowBadgesUntilTheyAreOpened) {

@@ -133,9 +133,12 @@ void BoardLayerBase::RefreshUI() {
         SetBoardLine(lines);
 
     const tagPOINTTTYPE last = lastMove();
+    const bool estimating = rules.IsCalcHouseMode(id);
     for (int x = 0; x < m_geometry.lines; ++x)
         for (int y = 0; y < m_geometry.lines; ++y) {
             StoneObject& stone = *m_stones[x][y];
+            if (estimating && isPlayer(stone.GetTerritory()) && stone.GetColour() == rules.GetStone(id, x, y))
+                continue;
             stone.SetMoveNum(m_showStoneNumber ? shownNumber(rules.GetMoveNum(id, x, y)) : StoneObject::kNoNumber);
             stone.ChangeInfo(rules.GetStone(id, x, y), last == tagPOINTTTYPE{x, y});
         }

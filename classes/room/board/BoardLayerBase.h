@@ -33,7 +33,8 @@ public:
 
     /// The id of the rule board that is shown.
     virtual int GetRuleBoardId() const = 0;
-    /// Redraws from the rule board, with its number of lines. Territory goes away.
+    /// Redraws from the rule board, with its number of lines. Territory goes away, but for that of an estimate
+    /// which is still open, where no stone has changed.
     virtual void RefreshUI();
     void ClearStones();
     /// Marks a point as a colour's territory; `scale` is how surely, up to 1.
