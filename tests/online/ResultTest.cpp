@@ -91,6 +91,13 @@ TEST(Result, OnNineLinesChangesTheRatingAndOffersNoRematch) {
     EXPECT_TRUE(screenSays("1512 (+12)"));
     EXPECT_EQ(GetPlayerMgr()->GetUserInfo().rating.energy + 0, 1512);
     EXPECT_FALSE(isOffered("<btn>again"));
+
+    game.start();
+    end.whiteRankingPoints = 1530;
+    end.blackTime.rankingState = 3;
+    game.end(end);
+    EXPECT_TRUE(screenSays("1530"));
+    EXPECT_FALSE(screenSays("+18")) << "the server keeps the change to itself";
 }
 
 } // namespace

@@ -18,6 +18,10 @@ int feePercent() {
     return kByPremiumCode[GetPlayerMgr()->HasRunningPremium() ? GetPlayerMgr()->GetUserInfo().premiumCode : 0];
 }
 
+bool showsRankingChange(const GamerTime& clock) {
+    return clock.rankingState < 3;
+}
+
 } // namespace
 
 PlayerResult::PlayerResult(const BDENDGAME& end, const ROOMINFO& room, eStone colour, int lines)
@@ -31,7 +35,9 @@ void PlayerResult::describe(RESULT_POPUP_INFO& info) const {
     info.newStyle = true;
     info.rated = m_rated;
     info.scoreText = recordText();
-    info.powerText = formatText("%d (%+d)", m_newRating, int64_t{m_newRating} - m_oldRating);
+    info.powerText = std::to_string(m_newRating);
+    if (showsRankingChange(m_end.blackTime) && showsRankingChange(m_end.whiteTime))
+        info.powerText += formatText(" (%+d)", int64_t{m_newRating} - m_oldRating);
     info.bettingText = moneyText();
     info.prizeText = costText();
 }
