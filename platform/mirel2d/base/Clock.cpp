@@ -1,8 +1,8 @@
 #include "mirel2d/base/Clock.h"
 
 #include <atomic>
-#include <chrono>
 #include <cmath>
+#include <ctime>
 
 namespace mirel2d {
 namespace {
@@ -11,19 +11,21 @@ std::atomic<bool> s_isSet{false};
 std::atomic<int64_t> s_monotonicMicros{0};
 std::atomic<int64_t> s_wallMicros{0};
 
-template <class SystemClock>
-int64_t microsOf() {
-    return std::chrono::duration_cast<std::chrono::microseconds>(SystemClock::now().time_since_epoch()).count();
+int64_t microsOf(clockid_t clock) {
+    timespec time{};
+    clock_gettime(clock, &time);
+    return time.tv_sec * int64_t{1'000'000} + time.tv_nsec / 1000;
 }
 
 } // namespace
 
+// Unlike the usual clock, this one goes on while the machine sleeps, as a game's clocks do.
 int64_t Clock::monotonicMicros() {
-    return s_isSet ? s_monotonicMicros.load() : microsOf<std::chrono::steady_clock>();
+    return s_isSet ? s_monotonicMicros.load() : microsOf(CLOCK_BOOTTIME);
 }
 
 int64_t Clock::wallMicros() {
-    return s_isSet ? s_wallMicros.load() : microsOf<std::chrono::system_clock>();
+    return s_isSet ? s_wallMicros.load() : microsOf(CLOCK_REALTIME);
 }
 
 void Clock::set(int64_t wallSeconds) {
