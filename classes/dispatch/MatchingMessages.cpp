@@ -27,10 +27,11 @@ void PP_REQ_ZURIV_CHALLENGE(const ProtoMSG::REQ_SV_ZURIV_CHALLENGE& message) {
 
 void PP_REQ_ZURIV_DENY_CHALLENGE(const ProtoMSG::REQ_SV_ZURIV_CHALLENGE_DENY& message) {
     const auto from = readRecord<BDCLNT>(message.bd_clnt());
-    const RoomBase* room = GameSystem()->FindActiveRoom();
+    RoomBase* room = GameSystem()->FindActiveRoom();
     if (!from || !room || room->CheckOnGame() || from->roomNum != room->GetRoomNum() ||
         from->ownerId.utf16() != room->GetRoomInfo().ownerId.utf16() || GetPlayerMgr()->IsOwnId(from->id.utf16()))
         return;
+    room->EndAwaitingAnswer();
     const char* text = message.rkind() == kDenialDeclined   ? "IDS_ZURIV_GAMEDLG_74"
                        : message.rkind() == kDenialNoAnswer ? "IDS_ZURIV_GAMEDLG_75"
                                                             : "IDS_ZURIV_GAMEDLG_76";

@@ -110,7 +110,7 @@ void GameSystemMgr::SendChallengeLogic(int roomNum, Utf16View nickname) {
 }
 
 void GameSystemMgr::RecvChallengeLogic(const BDPLAY& challenge) {
-    const RoomBase* room = roomForChallenge(challenge.roomNum);
+    RoomBase* room = roomForChallenge(challenge.roomNum);
     const RoomUser* challenger =
         room ? room->FindRoomUserByNickName(Utf8View(challenge.challengerNickname.utf8())) : nullptr;
     if (!challenger || CommunityMgr()->CheckBadManByID(challenger->m_info.id.utf16()) ||
@@ -121,6 +121,7 @@ void GameSystemMgr::RecvChallengeLogic(const BDPLAY& challenge) {
         GetPacketProcessMan()->SP_REQ_ZURIV_DENY_CHALLENGE(room->MakeBasic(), kDenialOtherChallenge);
         return;
     }
+    room->EndAwaitingAnswer();
     MsgInterfaceMgr()->CloseOppUserNegotiatePopup();
     MsgInterfaceMgr()->ShowChallengePopup(false, false, challenger->m_info, challenge, challenge.roomNum);
 }

@@ -98,6 +98,12 @@ public:
                                       const UTF16StringEx& /*challengerNickname*/) {}
     /// The game that was agreed on cannot start.
     virtual void RecvPlayNoUser(int /*flag*/, long long /*stake*/) {}
+    /// The nickname of who is to answer the player's offer of a game; empty for nobody, and once they have left.
+    Z4String GetAwaitedPlayer() const {
+        return FindRoomUserByNickName(Utf8View(m_awaitedPlayer)) ? m_awaitedPlayer : Z4String();
+    }
+    void AwaitAnswerOf(const Z4String& nickname) { m_awaitedPlayer = nickname; }
+    void EndAwaitingAnswer() { m_awaitedPlayer.clear(); }
     virtual void RecvSpecialMsg(const SPECIALMESS& /*notice*/) {}
 
     // Who is in the room.
@@ -149,4 +155,7 @@ protected:
     int m_replayCount = 0; ///< how often this game went on after a count was given up
     BetCountInfo m_betCountInfo{};
     WinRateMap m_winRateMap;
+
+private:
+    Z4String m_awaitedPlayer;
 };

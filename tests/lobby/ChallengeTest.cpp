@@ -105,6 +105,10 @@ TEST_F(Challenge, TheChallengerOffersWhatTheFormShows) {
     EXPECT_EQ(textOf("<text>dum"), "5 stones") << "the most that nine lines take";
     tap("<btn>accept");
 
+    runFor(2, 0.25);
+    EXPECT_TRUE(shows("Waiting for"));
+    shot("challenge_awaiting_answer");
+
     const BDPLAY terms = offered();
     EXPECT_EQ(terms.roomNum, kRoom);
     EXPECT_EQ(terms.targetId.utf8(), "dolsori");
@@ -124,6 +128,7 @@ TEST_F(Challenge, TheChallengerOffersWhatTheFormShows) {
     denial.set_rkind(kDenialNoAnswer);
     hear(denial);
     EXPECT_TRUE(shows("dolsori did not answer"));
+    EXPECT_FALSE(shows("Waiting for"));
 }
 
 TEST_F(Challenge, UnequalPlayersGetOnlyAFriendlyGame) {
@@ -143,6 +148,9 @@ TEST_F(Challenge, UnchangedTermsAreAcceptedAndChangedOnesGoBack) {
     runFor(6, 0.5);
     shot("challenge_received");
     EXPECT_TRUE(find("<scene>white_stone1") && find("<scene>black_stone2"));
+    tap("<btn>arrow3");
+    pressBack();
+    EXPECT_EQ(answers(), "") << "the back key only closes the list";
     pick("<btn>arrow3", "20 min  30 s × 3");
     tap("<btn>accept");
     EXPECT_EQ(offered().rule.timeLimitIndex, 4);

@@ -129,6 +129,9 @@ TEST(OnlineGame, IsPlayedAgainAtEitherPlayersWish) {
     table.awaitResult();
     table.game.tap("<btn>again");
     table.other.expect<ProtoMSG::MSG_SV_ZURIV_REMATCH>();
+    table.game.runFor(0.5, 0.1);
+    EXPECT_TRUE(screenSays("Waiting for Dolsori"));
+    table.game.shot("online_rematch_awaiting_answer");
     ProtoMSG::REQ_SV_ZURIV_REMATCHOK yes;
     yes.set_is_allow(true);
     table.other.act(yes);

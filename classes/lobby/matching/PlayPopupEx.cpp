@@ -300,9 +300,11 @@ BDPLAY PlayPopupEx::addressedTerms() const {
 }
 
 bool PlayPopupEx::ChallengeRequestLogic() {
-    if (!closeToAnswer())
+    RoomBase* room = closeToAnswer();
+    if (!room)
         return false;
     GetPacketProcessMan()->SP_REQ_ZURIV_CHALLENGE(addressedTerms());
+    room->AwaitAnswerOf(m_opponent.nickname.utf8());
     return true;
 }
 

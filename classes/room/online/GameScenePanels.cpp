@@ -67,6 +67,8 @@ PlayerPanel::Content cardOf(const RoomBase& room, eStone colour) {
 /// What is going on while it is not the player's turn.
 Z4String statusOf(const RoomBase& room) {
     const int board = room.GetRoomNum();
+    if (const Z4String awaited = room.GetAwaitedPlayer(); !awaited.empty())
+        return tableText("IDSM_PLAY_STATUS_AWAITING", GFUtil_SV::RemoveUTF8SitePrefix(awaited));
     if (room.GetRoomState() == RoomState::Waiting)
         return tableText("IDSM_PLAY_STATUS_BEFORE");
     if (room.GetRoomState() == RoomState::Ended)

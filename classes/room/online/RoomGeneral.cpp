@@ -215,6 +215,7 @@ void RoomGeneral::takeSeat(GameUser& seat, const USERINFO_C& player, const Gamer
 
 void RoomGeneral::StartGame(const ZURIV& game) {
     m_roomInfo.state = RoomState::Playing;
+    EndAwaitingAnswer();
     m_replayCount = 0;
     takeSeat(m_blackGamer, game.black, game.blackTime);
     takeSeat(m_whiteGamer, game.white, game.whiteTime);

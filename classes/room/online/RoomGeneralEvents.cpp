@@ -56,11 +56,11 @@ void RoomGeneral::RequestRematch() {
         return;
     const GameUser* opponent = FindOppGameUser();
     if (!GetPlayerMgr()->CheckMyPlayMoney())
-        MsgInterfaceMgr()->ShowMakeBDRuleError(kTooLittleToPlay);
-    else if (!opponent || !FindRoomUserByNickName(opponent->m_nickName))
-        MsgInterfaceMgr()->ShowRematchErrorPopup(kOpponentHasLeft, 0);
-    else
-        GetPacketProcessMan()->SP_REQ_ZURIV_REMATCH(GetRoomNum(), opponent->m_userInfo.id.utf16());
+        return MsgInterfaceMgr()->ShowMakeBDRuleError(kTooLittleToPlay);
+    if (!opponent || !FindRoomUserByNickName(opponent->m_nickName))
+        return MsgInterfaceMgr()->ShowRematchErrorPopup(kOpponentHasLeft, 0);
+    GetPacketProcessMan()->SP_REQ_ZURIV_REMATCH(GetRoomNum(), opponent->m_userInfo.id.utf16());
+    AwaitAnswerOf(opponent->m_nickName);
 }
 
 bool RoomGeneral::PP_MSG_ZURIV_REMATCH(char* frame, int length) {
@@ -75,7 +75,8 @@ bool RoomGeneral::PP_MSG_ZURIV_REMATCH(char* frame, int length) {
     if (!isMe(offer.targetId))
         return false;
 
-    if (auto* result = dynamic_cast<BaseZ4Popup*>(scene->getChildByTag(kTagGameResult)))
+    EndAwaitingAnswer();
+    if (auto* result = dynamic_cast<BaseZ4Popup*>(GameSystem()->FindPopup(kTagGameResult)))
         result->closePopup();
     auto* handler = RematchAllowHandler::CreateHandler(GetRoomNum(), offer);
     GameSystem()->ShowMessageBoxCText(scene, textAbout("IDS_ZURIV_GAMEDLG_42", offer.challengerNickname.utf16()),
@@ -87,6 +88,7 @@ bool RoomGeneral::PP_MSG_ZURIV_REMATCH(char* frame, int length) {
 /// An offer that was accepted needs no word: the new game follows.
 void RoomGeneral::RecvRematchResultMsg(bool accepted, const UTF16StringEx& targetNickname,
                                        const UTF16StringEx& challengerNickname) {
+    EndAwaitingAnswer();
     if (CheckOnGame() || accepted || isMyNickname(targetNickname))
         return;
     if (isMyNickname(challengerNickname))
@@ -97,6 +99,7 @@ void RoomGeneral::RecvRematchResultMsg(bool accepted, const UTF16StringEx& targe
 }
 
 void RoomGeneral::RecvPlayNoUser(int flag, long long stake) {
+    EndAwaitingAnswer();
     if (!CheckOnGame())
         MsgInterfaceMgr()->ShowRematchErrorPopup(flag, stake);
 }
