@@ -69,6 +69,7 @@ void noticeThenLobby(Utf8View text) {
 // The master server
 
 void ConnectManager::StartConnect(bool showNotice) {
+    m_disconnectExpected = false;
     GetPlayerMgr()->LoadSetting();
     GetNetworkMgr()->ConnectToMasterServer();
     if (showNotice)
@@ -145,6 +146,10 @@ void ConnectManager::RecvRefuseLogin(int code, Utf8View text) {
         return pollForNetwork();
     }
 
+    if (m_bReconnectToRoom) {
+        EndReconnectToRoom();
+        ExpectDisconnect(); // or it would begin another way back
+    }
     MsgInterfaceMgr()->CloseConnectNoticePopup();
     if (code == kRefusedAsConnected)
         return offerTakeOver();

@@ -52,6 +52,8 @@ public:
     void OnDisconnectFromGameServer();
     /// The device's network has changed.
     void OnDisconnectFromClient();
+    /// The player logs out or quits. However this connection ends now, it is not lost.
+    void ExpectDisconnect() { m_disconnectExpected = true; }
 
     /// For a player of that room's game: tries for ten seconds to get back into it, unattended.
     void BeginReconnectToRoom(int roomNum);
@@ -76,6 +78,7 @@ private:
     void ReconnectTimeOut(float);
 
     std::optional<std::pair<int, int>> m_askedChannel; ///< group and channel, until the answer
+    bool m_disconnectExpected = false;
     bool m_bAutoReconnect = false;
     bool m_bReconnectToRoom = false;
     // Where the game to get back into is played.

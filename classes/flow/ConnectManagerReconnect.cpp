@@ -49,6 +49,8 @@ void ConnectManager::OnDisconnectFromClient() {
 
 void ConnectManager::DisconnectCommonLogic() {
     GetPremiumClient()->EndTimer();
+    if (m_disconnectExpected)
+        return;
     if (m_bReconnectToRoom)
         return pollForNetwork();
 

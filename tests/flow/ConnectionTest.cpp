@@ -203,7 +203,10 @@ TEST_F(Connection, LogoutAndQuitEndAfterThreeSecondsWithoutAnAnswer) {
     press("<btn>google");
     ASSERT_TRUE(game.reach(SCENE_LOBBY));
     GetSceneMgr()->EndProcessLogic();
-    EXPECT_TRUE(game.runUntil(hasQuit, 3.5));
+    hangUp();
+    game.runFor(2.5, 0.25);
+    EXPECT_FALSE(game.shows("IDSM_RECONNECT_MSG"));
+    EXPECT_TRUE(game.runUntil(hasQuit, 1));
 }
 
 // Lost connections
@@ -287,6 +290,21 @@ TEST_F(Connection, AReentryThatGetsNoAnswerOffersAnotherAndOneWithoutAGameLeadsT
     ASSERT_TRUE(comesToShow("IDSM_INVALID_CONTINUE_DATA", 3));
     press("<btn>close");
     EXPECT_TRUE(game.reach(SCENE_LOBBY));
+}
+
+TEST_F(Connection, MaintenanceEndsAReentry) {
+    serveDocument("Real.ServerState.json", {serverState(R"(,"ServerCheckTime":"until noon")")});
+    sitAtBoard();
+    answers[MsgId::REQ_SV_LOGIN_MOBILE] = {loginRefusal(100)};
+    loseConnectionAtBoard();
+    ASSERT_TRUE(comesToShow("until noon", 3));
+    hangUp();
+    game.runFor(12, 0.5);
+    EXPECT_EQ(countOf(MsgId::REQ_SV_LOGIN_MOBILE), 2);
+    EXPECT_FALSE(GameSystem()->FindPopup(kTagWaiting));
+    EXPECT_FALSE(GameSystem()->FindPopup(kTagRoomDisconnect));
+    press("<btn>close");
+    EXPECT_TRUE(game.runUntil(hasQuit));
 }
 
 TEST_F(Connection, AReentryThatTheRoomRefusesSaysSo) {
