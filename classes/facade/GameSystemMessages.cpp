@@ -84,7 +84,7 @@ bool GameSystemMgr::CheckCalcPower(int roomNum) {
 bool GameSystemMgr::ShowEstimate(int roomNum, const CALCRESULT2& estimate) {
     RoomBase* room = FindRoomByRoomNum(roomNum);
     auto* popup = dynamic_cast<CalcPowerPopup*>(FindPopup(kTagCalcPower));
-    if (!room || !popup || popup->isClosing())
+    if (!room || !popup)
         return false;
     m_lastCalcOwnerMap = estimate.scoreMap;
     room->ProcessCalculateResult(m_lastCalcOwnerMap);

@@ -120,8 +120,10 @@ public:
         HAddChild(CurrentScene(), popup, key);
         return popup;
     }
-    /// The current scene's child with that tag, or null.
-    mirel2d::Node* FindPopup(int key) const;
+    /// The current scene's popup of that kind; null when there is none, and when it is on its way out.
+    mirel2d::Node* FindPopup(int key) const { return FindPopupOn(CurrentScene(), key); }
+    /// The same for any node that holds popups.
+    static mirel2d::Node* FindPopupOn(const mirel2d::Node* screen, int key);
     /// Takes it off the scene at once.
     void RemovePopup(int key) const;
 

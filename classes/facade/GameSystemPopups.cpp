@@ -4,6 +4,7 @@
 #include "ranking/notices/CommonPopup.h"
 #include "state/TableText.h"
 #include "z4/text/Z4StringConvert.h"
+#include "z4render/popup/CCZ4Popup.h"
 
 using namespace mirel2d;
 
@@ -75,9 +76,15 @@ Node* GameSystemMgr::CurrentScene() {
     return GetSceneMgr()->getCurScene();
 }
 
-Node* GameSystemMgr::FindPopup(int key) const {
-    Node* scene = CurrentScene();
-    return scene ? scene->getChildByTag(key) : nullptr;
+Node* GameSystemMgr::FindPopupOn(const Node* screen, int key) {
+    if (!screen)
+        return nullptr;
+    const Node::Children& children = screen->getChildren();
+    const auto found = std::ranges::find_if(children, [key](const Node* child) {
+        const auto* popup = dynamic_cast<const CCZ4Popup*>(child);
+        return child->getTag() == key && !(popup && popup->isClosing());
+    });
+    return found == children.end() ? nullptr : found->get();
 }
 
 void GameSystemMgr::RemovePopup(int key) const {

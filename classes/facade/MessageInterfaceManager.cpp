@@ -68,7 +68,7 @@ void MessageInterfaceManager::ShowWaittingPopupEx(bool show, bool dim, bool spin
     if (!show)
         return GameSystem()->RemovePopup(kTagWaiting);
     Node* scene = GetSceneMgr()->getCurScene();
-    if (!scene || WattingPopup::s_iProcessObjCnt != 0)
+    if (!scene || GameSystem()->FindPopup(kTagWaiting))
         return;
     if (WattingPopup* spinner = WattingPopup::CreatePopup(dim, spin)) {
         spinner->AutoCloseAction(seconds);

@@ -108,7 +108,7 @@ public:
     /// Only one of these two is open at a time, and only in a room.
     void ShowRoomChattingPopup();
     void ShowCommentaryPopup();
-    /// Gives the open one, if there is one.
+    /// Gives the open one, if there is one. Only that about the own connection takes another one's place.
     RoomDisconnectPopup* ShowRoomDisconnectPopup(int roomNum, RoomDisconnectPopupType type);
     void CloseRoomDisconnectPopup();
     /// Also switches the rule board to estimating.

@@ -43,8 +43,12 @@ void MessageInterfaceManager::ShowCommentaryPopup() {
 RoomDisconnectPopup* MessageInterfaceManager::ShowRoomDisconnectPopup(int roomNum, RoomDisconnectPopupType type) {
     if (!GetSceneMgr()->getCurScene())
         return nullptr;
-    if (auto* open = dynamic_cast<RoomDisconnectPopup*>(GameSystem()->FindPopup(kTagRoomDisconnect)))
+    auto* open = dynamic_cast<RoomDisconnectPopup*>(GameSystem()->FindPopup(kTagRoomDisconnect));
+    // Nothing can be done about the others' connections while the own one is lost.
+    if (open && (type != RoomDisconnectPopupType::Own || open->GetType() == type))
         return open;
+    if (open)
+        open->closePopup();
     return GameSystem()->ShowPopup(RoomDisconnectPopup::CreatePopup(roomNum, type), kTagRoomDisconnect);
 }
 

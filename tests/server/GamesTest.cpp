@@ -28,11 +28,7 @@ struct OnlineGame : testing::Test {
     static int64_t gainOf(const WirePlayer& player) {
         return player.account().money().gold - Accounts::kStartingMoney.gold;
     }
-    static void comeBack(WireGamer& player) {
-        player.connect();
-        player.signIn(player.account().nickname);
-        player.enterRoom(player.ask<RES_SV_LASTABORT_DAEGUK>(REQ_SV_LASTABORT_DAEGUK()).room_num());
-    }
+    static void comeBack(WireGamer& player) { player.comeBack(); }
     static REQ_SV_CALC_POWER estimateOf(int boardId) {
         REQ_SV_CALC_POWER request;
         request.set_line_cnt(19);

@@ -61,6 +61,12 @@ MSG_SV_ZURIV_DATA WireGamer::enterRoom(int number) {
     return ask<MSG_SV_ZURIV_DATA>(users);
 }
 
+void WireGamer::comeBack() {
+    connect();
+    signIn(account().nickname);
+    enterRoom(ask<RES_SV_LASTABORT_DAEGUK>(REQ_SV_LASTABORT_DAEGUK()).room_num());
+}
+
 void WireGamer::challenge(const BDPLAY& terms) {
     REQ_SV_ZURIV_CHALLENGE challenge;
     challenge.set_bd_play(recordBytes(terms));

@@ -30,6 +30,8 @@ public:
     void askForDirectMatch(bool nineLines = false);
     /// As a watcher or a player who comes back; gives the board that is sent.
     ProtoMSG::MSG_SV_ZURIV_DATA enterRoom(int number);
+    /// Over a new connection, into the game that was left.
+    void comeBack();
 
     // In a room
 

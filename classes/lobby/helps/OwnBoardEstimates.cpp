@@ -1,7 +1,7 @@
 #include "lobby/helps/OwnBoardEstimates.h"
 
 #include "dispatch/Messages.h"
-#include "facade/PopupTag.h"
+#include "facade/GameSystemMgr.h"
 #include "lobby/helps/CalcPowerPopup.h"
 #include "platform_common/RecordReader.h"
 #include "room/board/BoardLayerBase.h"
@@ -26,8 +26,8 @@ bool OwnBoardEstimates::receiveAnswer(BoardLayerBase& board, char* frame, int le
 
 bool OwnBoardEstimates::show(BoardLayerBase& board) const {
     const CALCRESULT2* estimate = m_cache.find(board.GetRuleBoardId());
-    auto* popup = dynamic_cast<CalcPowerPopup*>(m_screen.getChildByTag(kTagCalcPower));
-    if (!estimate || !popup || popup->isClosing())
+    auto* popup = dynamic_cast<CalcPowerPopup*>(GameSystemMgr::FindPopupOn(&m_screen, kTagCalcPower));
+    if (!estimate || !popup)
         return false;
     board.ShowEstimate(std::bit_cast<ByteGrid>(estimate->scoreMap));
     popup->SetCalcPowerInfo(*estimate);

@@ -119,7 +119,7 @@ void PlayPopupEx::startCountdown() {
 
 void PlayPopupEx::OnSecondTimer(float) {
     if (++m_tickCount > kSecondsToAnswer) {
-        if (auto* question = dynamic_cast<BaseZ4Popup*>(getParent()->getChildByTag(kTagAcceptConfirm)))
+        if (auto* question = dynamic_cast<BaseZ4Popup*>(GameSystem()->FindPopup(kTagAcceptConfirm)))
             question->CloseForce();
         ChallengeDenyLogic(kDenialNoAnswer);
     } else if (m_gauge) {

@@ -178,7 +178,7 @@ void AIPlayScene::OnClickEstimate() {
 
 void AIPlayScene::OnEstimateResult(const CALCRESULT2& estimate) {
     m_boardLayer->ShowEstimate(std::bit_cast<ByteGrid>(estimate.scoreMap));
-    if (auto* popup = dynamic_cast<CalcPowerPopup*>(getChildByTag(kTagCalcPower)))
+    if (auto* popup = dynamic_cast<CalcPowerPopup*>(GameSystem()->FindPopup(kTagCalcPower)))
         popup->SetCalcPowerInfo(estimate);
 }
 

@@ -42,7 +42,7 @@ void GameScene::AddCommentary(const LIVEMATCH_GUIDEINFO& guide) {
 
 bool GameScene::IsDisplayCommentaryPopup() const {
     // The room chat has the same tag.
-    return dynamic_cast<CommentaryPopup*>(getChildByTag(kTagChat)) != nullptr;
+    return dynamic_cast<CommentaryPopup*>(GameSystemMgr::FindPopupOn(this, kTagChat)) != nullptr;
 }
 
 void GameScene::DisplayNewCommentary(bool show) {

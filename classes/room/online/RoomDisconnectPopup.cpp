@@ -39,6 +39,7 @@ RoomDisconnectPopup* RoomDisconnectPopup::CreatePopup(int roomNum, RoomDisconnec
 void RoomDisconnectPopup::InitUI(const RoomBase& room, RoomDisconnectPopupType type) {
     using enum RoomDisconnectPopupType;
     m_roomNum = room.GetRoomNum();
+    m_type = type;
     m_listening.notification(RoomBase::kGameResultNotification, &RoomDisconnectPopup::RecvGameResult);
 
     for (const char* unused : {"<btn>reconnect", "<btn>exit"})
@@ -50,12 +51,14 @@ void RoomDisconnectPopup::InitUI(const RoomBase& room, RoomDisconnectPopupType t
 
     if (type == Own) {
         showText(tableText("IDSM_RECONNECT_MSG"));
+        SetkeyBackClicked_CloseBtn(this, &RoomDisconnectPopup::onCommand, "<btn>reconnect_center");
     } else if (type == Opponent) {
         UpdateWaitTimeText();
         schedule(&RoomDisconnectPopup::UpdateWaitTimeText, 1);
         schedule(&RoomDisconnectPopup::UpdateExitButtonState, kLeastWaitSeconds);
     } else if (const RoomDisconnectInfo* wait = room.GetRoomDisconnectInfo()) {
         showText(tableText("IDSM_MSG_DISCON_WATCHER", GFUtil_SV::RemoveUTF8SitePrefix(wait->m_nickName)));
+        SetkeyBackClicked_CloseBtn(this, &RoomDisconnectPopup::onCommand, "<btn>watch");
     }
 }
 

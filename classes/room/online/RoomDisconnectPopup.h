@@ -16,6 +16,7 @@ public:
     /// Null when there is no such room.
     static RoomDisconnectPopup* CreatePopup(int roomNum, RoomDisconnectPopupType type);
 
+    RoomDisconnectPopupType GetType() const { return m_type; }
     void onCommand(mirel2d::Ref* sender, const char* command) override;
 
 private:
@@ -30,6 +31,7 @@ private:
     void leaveForIntro();
 
     int m_roomNum = 0;
+    RoomDisconnectPopupType m_type = RoomDisconnectPopupType::Own;
     InstanceMark<RoomDisconnectPopup> m_mark{this};
     Registrations m_listening{this};
 };
