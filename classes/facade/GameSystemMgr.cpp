@@ -93,11 +93,13 @@ void GameSystemMgr::PutStone(int x, int y) {
         room->PutStone(m_activeRoomNum, x, y);
 }
 
-void GameSystemMgr::OnSecTimer() {
+void GameSystemMgr::OnSecTimer(int seconds) {
+    if (seconds < 1)
+        return;
     // A tick may remove rooms.
     for (const RefPtr<RoomBase>& room : std::vector(m_roomList.begin(), m_roomList.end())) {
         if (FindRoomByRoomNum(room->GetRoomNum()) == room)
-            room->OnSecTimer();
+            room->OnSecTimer(seconds);
     }
 }
 

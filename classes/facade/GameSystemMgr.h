@@ -91,8 +91,8 @@ public:
     int GetActiveRoomNum() const { return m_activeRoomNum; }
     /// Plays in the active room, if there is one.
     void PutStone(int x, int y);
-    /// Ticks every room; the play scenes call it once a second.
-    void OnSecTimer();
+    /// Tells every room that so many whole seconds have passed.
+    void OnSecTimer(int seconds);
     /// Whether the active game has at least as many moves as its board has lines.
     bool CheckEnableCntHouse() const;
     /// Writes a rule board to "1.sgf" in the external storage.

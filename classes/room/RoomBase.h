@@ -70,7 +70,8 @@ public:
     virtual void ChangeTurn(Utf16View /*id*/, int /*seconds*/) {}
     /// Nobody is to move until the server says who is.
     virtual void EndTurn() {}
-    virtual void OnSecTimer() {}
+    /// After a pause several seconds pass at once, and in silence.
+    virtual void OnSecTimer(int /*seconds*/) {}
     /// Whether the game is far enough along for its result to count.
     virtual bool IsResultGame() const { return false; }
     virtual void PassLogic(const BDPASS& /*pass*/) {}

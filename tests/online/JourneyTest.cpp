@@ -225,14 +225,31 @@ TEST(OnlineGame, ShowsTheRightTimeAfterAStayInTheBackground) {
 TEST(OnlineGame, OffersToTryAgainWhenTheWayBackTakesTooLong) {
     OnlineTable table(STONE_BLACK, 9);
     table.open();
-    z4SetNetworkStatus(kZ4NoNetwork);
-    table.game.cutConnection();
-    table.game.runFor(11, kLongFrame);
+    const auto loseNetwork = [&] {
+        z4SetNetworkStatus(kZ4NoNetwork);
+        table.game.cutConnection();
+        table.game.runFor(11, kLongFrame);
+        EXPECT_TRUE(screenSays("connection to the server was lost"));
+        z4SetNetworkStatus(kZ4NetworkAvailable);
+    };
+    table.other.hangUp();
+    ASSERT_TRUE(table.game.runUntil([] { return screenSays("to come back"); }));
+    loseNetwork();
     table.game.shot("online_own_connection_lost");
-    z4SetNetworkStatus(kZ4NetworkAvailable);
+    EXPECT_FALSE(screenSays("to come back")) << "the own loss is what the player can do something about";
     table.game.tap("<btn>reconnect_center");
     table.awaitReturn();
+    EXPECT_TRUE(screenSays("to come back")) << "the opponent is still away";
+    table.other.comeBack();
+    table.game.awaitNotice();
+    EXPECT_FALSE(BaseZ4Popup::topmost());
     table.move({4, 4});
+
+    loseNetwork();
+    table.game.pressBack();
+    table.awaitReturn();
+    table.confirm("<btn>giveup", "<btn>confirm");
+    EXPECT_EQ(table.awaitResult().resultKind, RESULT_RESIGNATION);
 }
 
 TEST(OnlineGame, IsVoidWhenThePlayerWillNotWaitForTheOpponent) {
@@ -269,7 +286,14 @@ TEST(OnlineGame, IsWatchedFromTheMiddleToItsEnd) {
     game.server.cut(black.account());
     ASSERT_TRUE(game.runUntil([] { return screenSays("Dolsori lost the connection"); }));
     game.shot("online_watched_player_away");
-    game.runFor(62, 0.5);
+    white.hangUp();
+    game.runFor(1, 0.1);
+    const std::string clock = clockOf(STONE_BLACK);
+    white.comeBack();
+    game.runFor(5, 0.5);
+    EXPECT_EQ(clockOf(STONE_BLACK), clock) << "the server waits for Dolsori";
+    EXPECT_TRUE(screenSays("Dolsori lost the connection"));
+    game.runFor(57, 0.5);
     EXPECT_EQ(Stage::findAll<ResultPopup>().size(), 1);
     EXPECT_TRUE(screenSays("Haneul"));
     game.shot("online_watched_result");

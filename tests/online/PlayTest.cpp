@@ -125,6 +125,25 @@ TEST(Play, TheLastPeriodIsCountedAloudWhileAStoneIsAimed) {
     EXPECT_TRUE(isOffered("<btn>chacksu"));
 }
 
+TEST(Play, TimeThatPassesElsewhereIsNotCountedAloud) {
+    ScriptedRoom game({.seconds = 30, .periods = 1});
+    game.clock(STONE_BLACK).isInByoyomi = true;
+    game.start();
+    game.stage.runFor(7, 0.25);
+    const std::string before = clockOf(STONE_BLACK);
+    HeardSounds sounds;
+    game.stage.enterBackground();
+    game.stage.runFor(12, 1);
+    game.stage.enterForeground();
+    EXPECT_THAT(sounds.take(), IsEmpty());
+    EXPECT_EQ(before, "00:20");
+    EXPECT_EQ(clockOf(STONE_BLACK), "00:08");
+    game.stage.runFor(5, 5); // as the first frame after a sleep of the machine
+    EXPECT_THAT(sounds.take(), IsEmpty());
+    game.stage.runFor(5, 0.25);
+    EXPECT_THAT(sounds.take(), ElementsAre("8", "9", "10"));
+}
+
 TEST(Play, AnHourOnTheClockIsSixtyMinutes) {
     ScriptedRoom game({.seconds = 3600});
     game.start();

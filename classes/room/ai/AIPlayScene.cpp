@@ -60,7 +60,7 @@ void AIPlayScene::StartScene() {
 
     CreateBackUI();
     resetGameState();
-    m_secAccum = 0;
+    m_clock = {};
     schedule(&AIPlayScene::Update);
     if (!ProcessContinue())
         runAction(
@@ -96,8 +96,7 @@ void AIPlayScene::resetGameState() {
 }
 
 void AIPlayScene::Update(float dt) {
-    for (m_secAccum += dt; m_secAccum >= 1; m_secAccum -= 1)
-        GameSystem()->OnSecTimer();
+    GameSystem()->OnSecTimer(m_clock.pass(dt));
     m_boardLayer->update(dt);
     playPendingAIMove(dt);
     if (GetRoom() && getBG()) {

@@ -3,6 +3,7 @@
 #include "flow/cSceneBase.h"
 #include "platform_common/AIMessageCodes.h"
 #include "room/PlayerPanel.h"
+#include "room/WholeSeconds.h"
 #include "rules/Stone.h"
 
 #include <array>
@@ -99,7 +100,7 @@ private:
     std::array<PlayerPanel, 2> m_panels; ///< Black's, then white's.
 
     std::int64_t m_startTime = 0; ///< Names the game in the analytics.
-    float m_secAccum = 0;
+    WholeSeconds m_clock;
     std::optional<AIMove> m_pendingAIMove;
     int m_handicapReplyCount = 0; ///< The replies to handicap stones that are still to come.
     bool m_strokePending = false;

@@ -136,9 +136,9 @@ bool RoomAIPlay::CheckGamer() const {
     return m_blackGamer.IsSet() && (id == m_blackGamer.m_id || id == m_whiteGamer.m_id);
 }
 
-void RoomAIPlay::OnSecTimer() {
+void RoomAIPlay::OnSecTimer(int seconds) {
     if (GameUser* seat = FindGamer(FindActiveColour()); seat && AIPlayScene::current())
-        ++seat->m_time.secondsLeft;
+        seat->m_time.secondsLeft += seconds;
 }
 
 void RoomAIPlay::ProcessCalculateResult(const ScoreMap& owners) {

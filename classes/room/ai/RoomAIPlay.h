@@ -35,7 +35,7 @@ public:
     bool CheckMyTurn() const override;
     bool CheckGamer() const override;
     /// The seconds of these clocks are those used.
-    void OnSecTimer() override;
+    void OnSecTimer(int seconds) override;
     void ProcessCalculateResult(const ScoreMap& owners) override;
 
 private:

@@ -20,8 +20,6 @@ namespace {
 
 constexpr float kPlayFrameSeconds = 1.f / 30;
 constexpr float kUsualFrameSeconds = 0.02f;
-/// Any clock has run out by then.
-constexpr float kLongestPauseSeconds = 2 * 3600;
 
 const char* layoutFor(const RoomBase& room) {
     const ROOMINFO& info = room.GetRoomInfo();
@@ -56,11 +54,11 @@ void GameScene::StartScene() {
 void GameScene::EndScene() {
     Director::getInstance()->setAnimationInterval(kUsualFrameSeconds);
     unschedule(&GameScene::Update);
-    m_secAccum = 0;
+    m_clock = {};
 }
 
 void GameScene::PauseScene() {
-    if (auto* question = dynamic_cast<BaseZ4Popup*>(getChildByTag(kTagProtectScoreConfirm)))
+    if (auto* question = dynamic_cast<BaseZ4Popup*>(GameSystem()->FindPopup(kTagProtectScoreConfirm)))
         question->AutoClose();
     m_pausedAt = Clock::monotonicSeconds();
 }
@@ -68,7 +66,7 @@ void GameScene::PauseScene() {
 /// The server's clocks have run on. Ours catch up now, before the messages that have waited set them anew.
 void GameScene::ResumeScene() {
     if (const auto pausedAt = std::exchange(m_pausedAt, std::nullopt))
-        passTime(static_cast<float>(Clock::monotonicSeconds() - *pausedAt));
+        GameSystem()->OnSecTimer(m_clock.pass(static_cast<float>(Clock::monotonicSeconds() - *pausedAt)));
 }
 
 void GameScene::onEnter() {
@@ -85,13 +83,8 @@ void GameScene::onExit() {
     cSceneBase::onExit();
 }
 
-void GameScene::passTime(float seconds) {
-    for (m_secAccum += std::min(seconds, kLongestPauseSeconds); m_secAccum >= 1; m_secAccum -= 1)
-        GameSystem()->OnSecTimer();
-}
-
 void GameScene::Update(float dt) {
-    passTime(dt);
+    GameSystem()->OnSecTimer(m_clock.pass(dt));
     if (m_boardLayer)
         m_boardLayer->update(dt);
     RefreshUserUI();
@@ -104,7 +97,7 @@ void GameScene::UpdateAllUIByActiveRoomData() {
     InitUI(layoutFor(*room));
     if (!m_boardLayer)
         return;
-    m_secAccum = 0;
+    m_clock = {};
     StopStrokeAni();
     m_boardLayer->HideTarget(true);
     m_boardLayer->SetShowStoneNumber(false);
@@ -140,7 +133,7 @@ void GameScene::StartCheckProcess(const RoomBase& room) {
     if (room.GetRoomState() != RoomState::Ended || !room.GetRoomInfo().isLiveMatch)
         return;
     const RecordResult result = resultOnBoard(room.GetRoomNum());
-    if (result.reason == RESULT_UNDECIDED || getChildByTag(kTagGameResult))
+    if (result.reason == RESULT_UNDECIDED || GameSystem()->FindPopup(kTagGameResult))
         return;
     GameSystem()->ShowPopup(ResultPopup::createPopup(room.DescribeResult(result)), kTagGameResult);
 }

@@ -8,6 +8,7 @@
 #include "flow/cSceneBase.h"
 #include "platform_common/records/GameRecords.h"
 #include "room/PlayerPanel.h"
+#include "room/WholeSeconds.h"
 
 class BoardLayer;
 class RoomBase;
@@ -65,7 +66,6 @@ public:
 
 private:
     void Update(float dt);
-    void passTime(float seconds);
     void InitUI(const std::string& name);
     void StartCheckProcess(const RoomBase& room);
 
@@ -93,7 +93,7 @@ private:
     BoardLayer* m_boardLayer = nullptr;
     PlayerPanel m_blackPanel;
     PlayerPanel m_whitePanel;
-    float m_secAccum = 0; ///< frame time that has not been ticked yet
+    WholeSeconds m_clock;
     std::optional<double> m_pausedAt;
     int m_enterRoomFlag = kEnterPlainly;
     bool m_strokePending = false;

@@ -2,22 +2,22 @@
 
 #include "UTF16StringEx.h"
 
+#include <algorithm>
+
 void RoomDisconnectInfo::SetDisconnectMode(Utf16View id, Utf16View nickname) {
     m_waiting = true;
-    m_waitSeconds = kWaitSeconds;
     m_userId = UTF16StringEx(id).GetUTF8String();
     m_nickName = UTF16StringEx(nickname).GetUTF8String();
 }
 
 void RoomDisconnectInfo::Clear() {
     m_waiting = false;
-    m_waitSeconds = -1;
     m_userId.clear();
 }
 
-void RoomDisconnectInfo::OnSecTimer() {
-    if (m_waiting && m_waitSeconds >= 0)
-        --m_waitSeconds;
+void RoomDisconnectInfo::OnSecTimer(int seconds) {
+    if (m_waiting)
+        m_waitSeconds = std::max(m_waitSeconds - seconds, -1);
 }
 
 void RoomDisconnectInfo::GetWaitTime(int& minutes, int& seconds) const {

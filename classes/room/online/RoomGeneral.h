@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <memory>
 #include <string_view>
 
@@ -46,7 +47,7 @@ public:
     using RoomBase::ChangeTurn;
     void ChangeTurn(Utf16View id, int seconds) override;
     void EndTurn() override;
-    void OnSecTimer() override;
+    void OnSecTimer(int seconds) override;
     bool IsResultGame() const override;
     void PassLogic(const BDPASS& pass) override;
     void RecvMsgTimeLimit(const BDPASS& notice, bool startMode) override;
@@ -67,9 +68,13 @@ public:
 
     void RecvGamerOutRoom(const BDUSER& player) override;
     void RecvGamerInRoom(const BDUSER& player, eStone turn) override;
-    bool CheckWaitMode() const override { return m_disconnectInfo.m_waiting; }
-    void GetWaitTime(int& minutes, int& seconds) const override { m_disconnectInfo.GetWaitTime(minutes, seconds); }
-    const RoomDisconnectInfo* GetRoomDisconnectInfo() const override { return &m_disconnectInfo; }
+    bool CheckWaitMode() const override { return GetRoomDisconnectInfo()->m_waiting; }
+    void GetWaitTime(int& minutes, int& seconds) const override {
+        GetRoomDisconnectInfo()->GetWaitTime(minutes, seconds);
+    }
+    const RoomDisconnectInfo* GetRoomDisconnectInfo() const override {
+        return &m_disconnectInfo[!m_disconnectInfo[0].m_waiting];
+    }
     void RequestRematch() override;
     void RecvRematchResultMsg(bool accepted, const UTF16StringEx& targetNickname,
                               const UTF16StringEx& challengerNickname) override;
@@ -117,7 +122,8 @@ private:
     bool PP_MSG_ZURIV_DATA(char* frame, int length);
     /// Plays a move that the server reports; false when the board refuses it, as it does the player's own.
     bool playReportedMove(const BDSENDTURN& move);
-    void tickClock(GameUser& seat);
+    RoomDisconnectInfo& absenceOf(const UserName& player);
+    void tickClock(GameUser& seat, int seconds);
 
     bool PP_MSG_ZURIV_RET_DAEGUKOK(char* frame, int length);
     bool PP_MSG_ZURIV_ENDGAME(char* frame, int length);
@@ -144,7 +150,7 @@ private:
     RoomUserMap m_userById;
     MemoryPool<RoomUser> m_userPool;
     RoomChatDataList m_chatDataList;
-    RoomDisconnectInfo m_disconnectInfo;
+    std::array<RoomDisconnectInfo, 2> m_disconnectInfo; ///< Black's and white's; a watcher may see both away.
     int m_playSeconds = 0;
     S_BET_BASIC_INFO m_betBasicInfo{};
     int m_joinToUserCount = 0;

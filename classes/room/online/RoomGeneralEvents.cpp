@@ -23,10 +23,14 @@ bool isMyNickname(Utf16View nickname) {
 
 // A player who lost the connection
 
+RoomDisconnectInfo& RoomGeneral::absenceOf(const UserName& player) {
+    return m_disconnectInfo[m_whiteGamer.m_userInfo.id.utf16() == player.utf16()];
+}
+
 void RoomGeneral::RecvGamerOutRoom(const BDUSER& player) {
     if (!CheckOnGame())
         return;
-    m_disconnectInfo.SetDisconnectMode(player.id.utf16(), player.nickname.utf16());
+    absenceOf(player.id).SetDisconnectMode(player.id.utf16(), player.nickname.utf16());
     EndTurn();
     MsgInterfaceMgr()->ShowRoomDisconnectPopup(GetRoomNum(), CheckGamer() ? RoomDisconnectPopupType::Opponent
                                                                           : RoomDisconnectPopupType::WatchedPlayer);
@@ -36,10 +40,14 @@ void RoomGeneral::RecvGamerInRoom(const BDUSER& player, eStone turn) {
     if (!CheckOnGame() || player.roomNum != GetRoomNum())
         return;
     MsgInterfaceMgr()->CloseRoomDisconnectPopup();
-    m_disconnectInfo.Clear();
+    absenceOf(player.id).Clear();
     for (GameUser* seat : {&m_blackGamer, &m_whiteGamer}) {
         if (seat->m_id == player.id.utf8())
             seat->m_time.secondsLeft = player.secondsLeft;
+    }
+    if (CheckWaitMode()) { // for the other one, in a game that is watched
+        MsgInterfaceMgr()->ShowRoomDisconnectPopup(GetRoomNum(), RoomDisconnectPopupType::WatchedPlayer);
+        return;
     }
     // A count that was agreed on goes on; nobody moves in it.
     if (!isCounting()) {

@@ -187,25 +187,26 @@ void RoomGeneral::setClocks(const GamerTime& black, const GamerTime& white) {
     m_whiteGamer.m_time = white;
 }
 
-void RoomGeneral::OnSecTimer() {
+void RoomGeneral::OnSecTimer(int seconds) {
     if (CheckOnGame()) {
-        tickClock(m_blackGamer);
-        tickClock(m_whiteGamer);
-        ++m_playSeconds;
+        tickClock(m_blackGamer, seconds);
+        tickClock(m_whiteGamer, seconds);
+        m_playSeconds += seconds;
     }
-    m_disconnectInfo.OnSecTimer();
+    for (RoomDisconnectInfo& absence : m_disconnectInfo)
+        absence.OnSecTimer(seconds);
 }
 
-void RoomGeneral::tickClock(GameUser& seat) {
+void RoomGeneral::tickClock(GameUser& seat, int seconds) {
     GamerTime& clock = seat.m_time;
-    if (!clock.isRunning || isCounting() || seat.m_id == m_disconnectInfo.m_userId)
+    if (!clock.isRunning || isCounting() || absenceOf(seat.m_userInfo.id).m_waiting)
         return;
     if (clock.secondsLeft <= 0) {
         clock.secondsLeft = 0;
         return;
     }
-    --clock.secondsLeft;
-    if (isMe(seat.m_userInfo.id))
+    clock.secondsLeft = std::max(clock.secondsLeft - seconds, 0);
+    if (seconds == 1 && isMe(seat.m_userInfo.id))
         playClockSound(clock);
 }
 

@@ -174,7 +174,7 @@ void RoomGeneral::LiveGameResult(const BDENDGAME& end) {
 
 void RoomGeneral::ClearPlayData() {
     EndTurn();
-    m_disconnectInfo.Clear();
+    m_disconnectInfo = {};
     m_playSeconds = 0;
     m_betCountInfo = {};
 }
