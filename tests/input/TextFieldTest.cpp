@@ -103,6 +103,17 @@ TEST_F(TextFieldTest, DeletingTakesWholeCharactersAndTellsTheScreen) {
     EXPECT_EQ(heard, (Texts{"a한", "a", ""}));
 }
 
+TEST_F(TextFieldTest, WhatIsBeingComposedIsShownAndNotYetText) {
+    tapAndSettle(name);
+    stage.type("미");
+    IMEDispatcher::getInstance()->dispatchComposition("래");
+    EXPECT_TRUE(comesToShow(name, "미래|"));
+    EXPECT_EQ(name->getString(), "미");
+    EXPECT_TRUE(Stage::boundsOf(name).contains(IMEDispatcher::getInstance()->getCaretBox().center()));
+    IMEDispatcher::getInstance()->dispatchComposition("");
+    EXPECT_EQ(name->getFont()->getText(), "미");
+}
+
 TEST_F(TextFieldTest, EnterClosesTheKeyboardAndSendsEvenAFullField) {
     Texts events;
     name->setSendChatCallback([&] { events.push_back("send " + name->getString()); });
