@@ -70,6 +70,19 @@ TEST(OnlineGame, OnNineLinesEndsByTwoPasses) {
     table.game.shot("online_nine_counted");
 }
 
+TEST(OnlineGame, ALostStoneInALargeAreaDoesNotTurnTheResult) {
+    OnlineTable table(STONE_BLACK, 9, {.realEngine = true});
+    for (int y = 0; y < 9; ++y) {
+        table.move({4, y});
+        table.move({5, y});
+    }
+    for (const tagPOINTTTYPE point : {kNoBoardPoint, tagPOINTTTYPE{2, 2}, kNoBoardPoint, kNoBoardPoint})
+        table.move(point);
+    EXPECT_EQ(blackLead(table.awaitResult()), 36 + 1 - 27 - 6.5f);
+    table.game.runFor(10, kLongFrame); // the banners of the passes
+    table.game.shot("online_lost_stone");
+}
+
 TEST(OnlineGame, ACountThatIsNotAgreedToGivesTheTurnBack) {
     OnlineTable table(STONE_BLACK, 9);
     table.playByEngine(26);

@@ -191,10 +191,15 @@ TEST_F(Lobbies, TheGameIsPlayedOnTheLastTermsProposedWhateverTheAcceptanceSays) 
     mirae.invite(haneul.account());
     haneul.acceptInvitation();
 
-    BDPLAY impossible = WireGamer::friendlyGame(STONE_BLACK);
-    impossible.playTimeIndex = 200;
-    mirae.challenge(impossible);
-    mirae.expect<REQ_SV_ZURIV_CHALLENGE_DENY>();
+    BDPLAY unknownTime = WireGamer::friendlyGame(STONE_BLACK), nineStonesForAMillion = unknownTime;
+    unknownTime.playTimeIndex = 200;
+    nineStonesForAMillion.rule.handicapIndex = 9;
+    nineStonesForAMillion.rule.betRangeIndex = 6;
+    nineStonesForAMillion.rule.stakeIndex = 3;
+    for (const BDPLAY& impossible : {unknownTime, nineStonesForAMillion}) {
+        mirae.challenge(impossible);
+        mirae.expect<REQ_SV_ZURIV_CHALLENGE_DENY>();
+    }
     BDPLAY tooDear = WireGamer::friendlyGame(STONE_BLACK);
     tooDear.rule.betRangeIndex = 12;
     tooDear.rule.stakeIndex = 4;
