@@ -34,10 +34,10 @@ void playToTheCount(AIJourney& game, const std::string& picture) {
         if (game.position().moves.size() / 2 == 12)
             game.shot(picture + "_opening");
         if (game.shows("IDS_ZURIV_AIGAME_8") || game.shows("IDS_ZURIV_GAMEDLG_17"))
-            game.dismissNotices();
+            game.awaitNotice();
         choice->kind == Choice::Kind::Stone ? game.play(choice->point) : game.pass();
     }
-    game.dismissNotices();
+    game.awaitNotice();
     game.shot(picture + "_result");
 
     std::string record;
@@ -101,7 +101,7 @@ TEST(AIGame, CountsAfterTwoPassesAndTakesNoSecondTap) {
     game.buildWalls(4);
     game.tap("<btn>pass");
     EXPECT_TRUE(game.shows("IDSM_PASS_1"));
-    game.dismissNotices();
+    game.awaitNotice();
     for (int y = 4; y < 19; ++y)
         game.playOut({{{9, y}, {10, y}}});
     game.playOut({{{15, 3}, {16, 16}}});
@@ -113,7 +113,7 @@ TEST(AIGame, CountsAfterTwoPassesAndTakesNoSecondTap) {
     game.room().PutStone(RULEBOARD_AIPLAY, 0, 0);
     EXPECT_EQ(GetRuleMgr()->GetCurrMove(RULEBOARD_AIPLAY), 41);
     game.awaitTurn();
-    game.dismissNotices();
+    game.awaitNotice();
 
     // 171 against 151, a prisoner and the komi.
     EXPECT_EQ(game.result(), "B+12.5");
@@ -141,7 +141,7 @@ TEST(AIGame, RefusesKoAndSuicideAndMagnifiesUnderALongPress) {
          {std::pair{tagPOINTTTYPE{4, 3}, "IDSM_PLAY_ILLEGAL_KO"}, {{0, 0}, "IDSM_PLAY_ILLEGAL_SUICIDE"}}) {
         game.place(point);
         EXPECT_TRUE(game.shows(refusal)) << refusal;
-        game.dismissNotices();
+        game.awaitNotice();
     }
     game.tap(crossing({3, 2}));
     EXPECT_FALSE(game.find("<btn>chacksu")) << "an occupied point takes the aim away";
@@ -199,7 +199,7 @@ TEST(AIGame, EndsOnceWhoeverResignsOrFails) {
     game.server.quickEngine().failing = true;
     game.play({3, 3});
     EXPECT_TRUE(game.shows("IDS_GIBO_FLAG5"));
-    game.dismissNotices();
+    game.awaitNotice();
     game.shot("ai_void");
 
     const auto kept = game.server.service<server::GameArchive>().gamesOf(game.account(), 19, 0, 10);
@@ -248,7 +248,7 @@ TEST(AIGame, GoesOnAfterARestart) {
         {{{2, 5}, {16, 13}}, {{9, 2}, {13, 16}}, {{3, 9}, {16, 9}}, {{9, 9}, {9, 16}}, {{6, 16}, {16, 6}}});
     game.server.quickEngine().script = {{Choice::Kind::Stone, {12, 12}}};
     game.pass();
-    game.dismissNotices();
+    game.awaitNotice();
 
     // At once, and while the AI is thinking.
     game.server.quickEngine().holding = true;

@@ -85,9 +85,6 @@ public:
         awaitTurn();
     }
 
-    /// Lets the notices run out.
-    void dismissNotices() { runFor(3, 0.25); }
-
     const server::Position& position() { return server.service<server::AIGames>().gameOf(account())->position(); }
     static RoomAIPlay& room() { return *AIPlayScene::GetRoom(); }
     static bool isOver() { return !findAll<ResultPopup>().empty(); }

@@ -74,7 +74,7 @@ TEST(Helps, AnEstimateMarksTheBoardUntilItIsClosed) {
     game.start();
     game.tap("<btn>friend");
     EXPECT_TRUE(game.shows("IDSM_HUNGSEA_1"));
-    game.dismissNotices();
+    game.awaitNotice();
     for (const tagPOINTTTYPE point : {tagPOINTTTYPE{1, 3}, {3, 1}, {17, 15}, {15, 17}, {9, 9}})
         game.play(point);
     const std::string record = recordOf(RULEBOARD_AIPLAY);

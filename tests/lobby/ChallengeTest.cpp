@@ -86,7 +86,7 @@ TEST_F(Challenge, TheChallengerOffersWhatTheFormShows) {
     shot("challenge_offer");
     pick("<btn>arrow2", "2 stones");
     EXPECT_TRUE(shows("Only a friendly game"));
-    runFor(1.5, 0.25);
+    runFor(5, 0.25);
 
     tap("<btn>closeness");
     pick("<btn>arrow1", "White");
@@ -94,7 +94,7 @@ TEST_F(Challenge, TheChallengerOffersWhatTheFormShows) {
     tap("<btn>dot1");
     tap("<btn>dot2");
     EXPECT_TRUE(shows("not offered"));
-    runFor(1.5, 0.25);
+    runFor(5, 0.25);
     tap("<btn>arrow3");
     picture().save("challenge_clocks");
     tap("<btn>prohibit_tip_empty");
@@ -135,7 +135,7 @@ TEST_F(Challenge, UnequalPlayersGetOnlyAFriendlyGame) {
     opponent.rank = 20;
     enterRoom(true);
     tap("<btn>grade");
-    runFor(2.5, 0.25);
+    runFor(5, 0.25);
     tap("<btn>accept");
     EXPECT_EQ(offered().rule.gameKind, kFriendlyGame);
 }
@@ -157,7 +157,7 @@ TEST_F(Challenge, UnchangedTermsAreAcceptedAndChangedOnesGoBack) {
 
     // The reply comes while the popup is still closing.
     hearChallenge();
-    runFor(1.5, 0.25);
+    runFor(5, 0.25);
     tap("<btn>accept");
     EXPECT_EQ(readRecord<BDPLAY>(sent<REQ_SV_ZURIV_CHALLENGE_ALLOW>().at(0).bd_play())->rule.colourChoice, 2);
     EXPECT_EQ(answers(), "");

@@ -184,7 +184,7 @@ TEST_F(Lobby, AChannelRowOutlivesTheListThatItCameFrom) {
 
     tap(find("<btn>entering_btn"));
     EXPECT_TRUE(shows("intermediate channel 1 already"));
-    runFor(1.5, 0.25);
+    runFor(5, 0.25);
     listChannels({});
     tap(find("<btn>enter_btn", rows[3]));
     const auto moves = sent<REQ_SV_ENTERCHAN>();

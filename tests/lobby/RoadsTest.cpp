@@ -92,7 +92,7 @@ TEST_F(Roads, ASearchThatIsStoppedOrLeftStartsNoGame) {
 TEST_F(Roads, AHousePlayerDeclinesAndAnotherAcceptsInvitationAndTerms) {
     invite(club().reluctant->nickname);
     EXPECT_TRUE(within(2, [&] { return shows("IDS_ZURIV_LOBBYINFO_82"); }));
-    runFor(1.5, 0.25);
+    runFor(5, 0.25);
     invite(club().willing[0]->nickname);
     answerTerms("<btn>accept");
     EXPECT_TRUE(within(3, isPlaying));

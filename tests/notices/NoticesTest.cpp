@@ -91,12 +91,27 @@ TEST_F(Notices, ABannerLeavesTheBackKeyToTheBoxUnderIt) {
     EXPECT_THAT(heard, ElementsAre("no"));
 }
 
+TEST_F(Notices, ANoticeStaysUntilItsTextIsRead) {
+    const std::tuple<std::string, float, float> cases[] = {{"Sent.", 1, 1.25f},
+                                                           {"Sent.", 3, 3},
+                                                           {"You can ask for an estimate after move 10.", 1, 3.1f},
+                                                           {"돌을 놓을 자리를 먼저 고르세요.", 1, 1.9f},
+                                                           {std::string(400, 'w'), 1, 6}};
+    for (const auto& [text, wanted, seconds] : cases) {
+        stage.add(NoticePopup::createPopup(text, NoticePopup::kSmall, wanted, true));
+        stage.runFor(seconds - 0.1, 0.05);
+        EXPECT_EQ(NoticePopup::s_iProcessObjCnt, 1) << text;
+        stage.runFor(0.3, 0.05);
+        EXPECT_EQ(NoticePopup::s_iProcessObjCnt, 0) << text;
+    }
+}
+
 TEST_F(Notices, ANoticeAnswersOnceWhenATouchMeetsItsTimeOut) {
-    NoticePopup* notice = NoticePopup::createPopup("The invitation has been sent.", NoticePopup::kSmall, 1, true);
+    NoticePopup* notice = NoticePopup::createPopup("Your offer was sent.", NoticePopup::kSmall, 1, true);
     notice->SetBtnNotice(note("closed"));
     stage.add(notice);
     stage.shot("notices_small");
-    stage.runFor(0.9);
+    stage.runFor(1.9);
     stage.tap("<btn>ok");
     stage.runFor(1);
     EXPECT_THAT(heard, ElementsAre("closed"));

@@ -67,7 +67,7 @@ TEST(Play, KoAndSuicideAreRefusedWithAReason) {
         game.stage.shot(formatText("online_illegal_%d", point.x));
         EXPECT_EQ(movesPlayed(), 12);
         EXPECT_TRUE(game.room().CheckMyTurn());
-        game.stage.runFor(3, 0.1);
+        game.stage.runFor(5, 0.1);
     }
 }
 

@@ -23,7 +23,7 @@ namespace {
 constexpr double kLongFrameSeconds = 0.1;
 constexpr double kWaitingFrameSeconds = 0.5;
 constexpr double kPopupSeconds = 0.6;
-constexpr double kNoticeSeconds = 3.5;
+constexpr double kNoticeSeconds = 6.5;
 constexpr double kSkippedIntroSeconds = 5;
 /// A request is sent in one frame and answered in the next.
 constexpr int kQuietFrames = 3;

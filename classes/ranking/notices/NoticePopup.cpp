@@ -3,8 +3,20 @@
 #include "text/CCZ4FontEx.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
+#include "z4/text/Z4StringConvert.h"
+
+#include <algorithm>
 
 using namespace mirel2d;
+
+namespace {
+
+float secondsToRead(Utf8View text) {
+    constexpr float kToNotice = 1, kCharactersPerSecond = 20, kLongest = 6;
+    return std::min(kToNotice + Z4StringConvert::Utf8CharCount(text) / kCharactersPerSecond, kLongest);
+}
+
+} // namespace
 
 NoticePopup* NoticePopup::createPopup(Utf8View text, int kind, float seconds, bool closesOnTouch) {
     const PopupArt art{"spr/noticepopup.z4spr", kind == kLarge ? "noticepopup_l" : "noticepopup_s", false,
@@ -13,7 +25,7 @@ NoticePopup* NoticePopup::createPopup(Utf8View text, int kind, float seconds, bo
         notice.m_closesOnTouch = closesOnTouch;
         notice.m_listening.notification(kCloseNotification, &NoticePopup::CloseCallBack);
         notice.SetUI(text);
-        notice.AutoCloseAction(seconds);
+        notice.AutoCloseAction(seconds > 0 ? std::max(seconds, secondsToRead(text)) : 0);
     });
 }
 

@@ -12,7 +12,7 @@ public:
     /// Closes every open notice, without its answer.
     static constexpr const char* kCloseNotification = "CLOSE_NOTICE_POPUP";
 
-    /// With 0 seconds it stays until it is closed.
+    /// It stays for that time, or longer if its text takes longer to read; with 0 seconds until it is closed.
     static NoticePopup* createPopup(Utf8View text, int kind, float seconds, bool closesOnTouch);
 
     /// Runs once, when the player or the time closes the notice.
