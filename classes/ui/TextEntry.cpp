@@ -1,6 +1,8 @@
 #include "ui/TextEntry.h"
 
+#include "TextFormat.h"
 #include "state/cStringTable.h"
+#include "z4/text/Z4StringConvert.h"
 #include "z4render/layer/CCZ4UILayer.h"
 
 using namespace mirel2d;
@@ -39,6 +41,15 @@ void tieController(CTextField& controller, CTextFieldTTFExt& label, const TextEn
     label.setDelegate(&controller);
 }
 
+/// Messages carry UTF-16, in which an emoji takes the room of two characters. Returns the length there.
+int cutToMessage(CTextFieldTTFExt& label, int limit) {
+    const std::u16string text = Z4StringConvert::Utf8ToUtf16(label.getString());
+    const auto fitting = Z4StringConvert::WholeCharacters(text, limit);
+    if (fitting.size() < text.size())
+        label.setString(Z4StringConvert::Utf16ToUtf8(fitting));
+    return static_cast<int>(fitting.size());
+}
+
 } // namespace
 
 TextEntry TextEntry::over(CCZ4UILayer* screen, const char* labelName, const TextEntryOptions& options) {
@@ -54,13 +65,14 @@ TextEntry TextEntry::over(CCZ4UILayer* screen, const char* labelName, const Text
     tieController(*entry.m_controller, *label, options);
 
     const RefPtr<CCZ4Font> counter = options.counter ? screen->getControlAs<CCZ4Font>(options.counter) : nullptr;
-    entry.m_showCount = [label, counter] {
+    entry.m_fitAndCount = [label, counter, limit = options.limit] {
+        const int length = cutToMessage(*label, limit);
         if (counter)
-            counter->setText(std::to_string(label->getCharCount()) + '/' + std::to_string(label->getInputLimit()));
+            counter->setText(formatText("%d/%d", length, limit));
     };
-    entry.m_showCount();
-    label->setOnInputCallback([showCount = entry.m_showCount, onChange = options.onChange] {
-        showCount();
+    entry.m_fitAndCount();
+    label->setOnInputCallback([fitAndCount = entry.m_fitAndCount, onChange = options.onChange] {
+        fitAndCount();
         if (onChange)
             onChange();
     });
@@ -78,7 +90,7 @@ void TextEntry::setText(std::string_view text) {
     if (!m_label)
         return;
     m_label->setString(text);
-    m_showCount();
+    m_fitAndCount();
 }
 
 void TextEntry::openKeyboard() {

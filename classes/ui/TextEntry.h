@@ -11,7 +11,7 @@ class CCZ4UILayer;
 
 struct TextEntryOptions {
     std::string placeHolder = {};
-    /// In characters.
+    /// In characters, of which an emoji counts as two: that is the room it takes in a message.
     int limit = 20;
     mirel2d::TextHAlignment alignment = mirel2d::TextHAlignment::Left;
     /// A label of the screen that shows "12/40"; none when null.
@@ -48,5 +48,5 @@ public:
 private:
     mirel2d::RefPtr<CTextFieldTTFExt> m_label;
     mirel2d::RefPtr<CTextField> m_controller;
-    std::function<void()> m_showCount;
+    std::function<void()> m_fitAndCount;
 };

@@ -28,6 +28,7 @@
 #include "tests/support/GameOnScreen.h"
 #include "tests/support/HeardSounds.h"
 #include "tests/support/OnlineTable.h"
+#include "text/CTextFieldTTFExt.h"
 
 #include <gmock/gmock.h>
 
@@ -42,6 +43,8 @@ TEST(FirstSetUp, ANameIsCheckedAndKeptWithTheGrade) {
         game.rest();
         game.shot("setup_refused_" + std::to_string(++tries));
         game.dismissAllOver<UserInfoSettingPopup>();
+        EXPECT_EQ(dynamic_cast<CTextFieldTTFExt&>(*game.find("<input>nickname")).getString(), refused)
+            << "to be mended";
         game.choose("<btn>register");
         ASSERT_EQ(UserInfoSettingPopup::s_iProcessObjCnt, 1) << refused;
     }

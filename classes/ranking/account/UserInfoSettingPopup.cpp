@@ -9,6 +9,7 @@
 #include "mirel2d/base/Clock.h"
 #include "platform_common/AccountCodes.h"
 #include "platform_common/GFUtil_SV.h"
+#include "ranking/notices/NoticePopup.h"
 #include "state/PlayerMgr.h"
 #include "state/TableText.h"
 #include "ui/ButtonTable.h"
@@ -87,6 +88,9 @@ bool UserInfoSettingPopup::ProcessNickError() {
     m_nickname.setText("");
     UpdateUI();
     MsgInterfaceMgr()->ShowChangeNickNameError(error);
+    // The player mends the name rather than typing it again.
+    if (auto* notice = dynamic_cast<NoticePopup*>(GameSystem()->FindPopup(kTagNotice)))
+        notice->SetBtnNotice([self = RefPtr(this), name](Node*) { self->m_nickname.setText(name); });
     return true;
 }
 

@@ -18,7 +18,7 @@ private:
     /// Offers the check of the typed name, or the registration once the server has called it free.
     void UpdateUI();
     bool IsNickChecked() const;
-    /// True when the typed name is refused; it is then wiped, and the player is told why.
+    /// True when the typed name is refused. The player is told why, and then has the name back.
     bool ProcessNickError();
     void SendCheckName();
     void SendSetInfo();
