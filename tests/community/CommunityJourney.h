@@ -15,8 +15,6 @@ inline const std::string kHostileText = "<tooltip=http://a.b>%n%s\n\r\t\x01<unde
 
 /// Mirae on the stage, in the lobby, and Dolsori on the wire.
 struct CommunityJourney : testing::Test, Journey {
-    /// Lets every notice run out.
-    void wait() { runFor(2, 0.5); }
     void openTab(const char* chooserButton) {
         choose("<btn>friends");
         choose(chooserButton);

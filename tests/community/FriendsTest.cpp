@@ -6,6 +6,7 @@
 #include "server/house/HousePlayers.h"
 #include "state/PlayerMgr.h"
 #include "tests/community/CommunityJourney.h"
+#include "text/CTextFieldTTFExt.h"
 
 using namespace ProtoMSG;
 
@@ -62,7 +63,7 @@ TEST_F(Friends, AreAddedSeenOnlineAndOfflineAndRemoved) {
     shot("community_friends");
     choose("<btn>converse");
     EXPECT_TRUE(shows("IDS_TALK_STATE_OFF"));
-    wait();
+    awaitNotice();
 
     choose("<btn>badman_tap");
     shot("community_blocked");
@@ -84,7 +85,7 @@ TEST_F(Friends, AChatIsAskedForHeldReportedAndEndedByThePartner) {
     choose("<btn>converse");
     accept(dolsori.expect<REQ_CM_CHATTING_TO_TARGET>());
     const int chat = startedChat();
-    wait();
+    awaitNotice();
     shot("community_chat_empty");
 
     enter("<input>send_box", "Hi\n");
@@ -96,12 +97,20 @@ TEST_F(Friends, AChatIsAskedForHeldReportedAndEndedByThePartner) {
     };
     EXPECT_EQ(heard(), "Hi");
     EXPECT_EQ(heard(), "Shall we look at yesterday's game?");
+    for (int smile = 0; smile < 25; ++smile)
+        type("😀");
+    EXPECT_TRUE(shows("40/40"));
+    const std::string typed = dynamic_cast<CTextFieldTTFExt&>(*find("<input>send_box")).getString();
+    type("\n");
+    rest();
+    EXPECT_EQ(heard(), typed) << "what the box takes is what is sent";
     for (const std::string& line :
          {std::string("Yes"), std::string("좋아요, 축머리를 먼저 보고 나서 두었어야 했는데 아쉽네요"),
-          std::string(40, 'W'), kHostileText.substr(3)})
+          std::string("질병신고, 씨발아, 솜씨발휘"), std::string(40, 'W'), kHostileText.substr(3)})
         say(chat, line);
     rest();
-    EXPECT_EQ(rowsOf("<scroll>chat_list"), 6);
+    EXPECT_TRUE(shows("질병신고, 씨발아, 솜씨발휘")) << "harmless";
+    EXPECT_EQ(rowsOf("<scroll>chat_list"), 8);
     view().setSoftKeyboardHeight(400);
     rest();
     EXPECT_GE(boundsOf(find("<input>send_box")).minY(), 400);

@@ -41,7 +41,7 @@ TEST_F(Notes, ANoteReachesThoseWhoExistAlsoWhenTheyAreAway) {
     choose("<btn>friend_list");
     choose("<btn>check_flag");
     EXPECT_TRUE(shows("A note can go to 5 players at most."));
-    wait();
+    awaitNotice();
     const auto rows = findAll<CCZ4UILayer>(find("<scroll>friend_list"));
     for (const int row : {0, 1, 3})
         tap(find("<btn>friend_item_btn", rows.at(row)));

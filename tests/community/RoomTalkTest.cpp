@@ -110,7 +110,7 @@ TEST_F(RoomTalk, TheGameAndTheChatAreReportedAndAnAdministratorIsCalled) {
     pick("<btn>btn_accuse", 1);
     choose("<btn>accuse");
     EXPECT_TRUE(shows("IDS_ZURIV_BADUSERDLG_2"));
-    wait();
+    awaitNotice();
     pick("<btn>btn_nickname", 0);
     pick("<btn>btn_reason", 0);
     shot("report_chat");
@@ -128,7 +128,7 @@ TEST_F(RoomTalk, TheGameAndTheChatAreReportedAndAnAdministratorIsCalled) {
         standing.premiumCode = 5;
         standing.premiumEnd = server::epochSeconds() + 3600;
     });
-    wait();
+    awaitNotice();
     choose("<btn>overlap");
     choose("<btn>item_btn");
     shot("report_call");
