@@ -159,6 +159,14 @@ TEST(GiboJourney, AProfessionalRecordIsSteppedThroughAndStudied) {
     game.tap("<btn>noabog_bt2");
     EXPECT_EQ(estimate(), 2);
 
+    game.choose("<btn>friend");
+    game.choose("<btn>confirm2");
+    game.choose("<btn>ViewBenefits");
+    ASSERT_TRUE(game.reach(SCENE_SHOP));
+    game.pressBack();
+    ASSERT_TRUE(game.reach(SCENE_GIBO_VIEW)) << "back from the shop to the record";
+    EXPECT_TRUE(game.shows(formatText("Move %d of %d", total - 6, total)));
+
     game.tap("<btn>noabogi");
     game.runFor(0.5, 0.1);
     EXPECT_EQ(GetRuleMgr()->GetCurrMove(RULEBOARD_GIBO_NOABOGI), game.move());

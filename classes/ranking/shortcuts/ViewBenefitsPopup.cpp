@@ -25,6 +25,8 @@ void ViewBenefitsPopup::showBenefits() {
         return;
     }
     closePopup();
+    if (!GameSystem()->FindActiveRoom())
+        return ShopScene::Open(SHOPITEM_PREMIUM);
     ShopScene::ChooseStartTab(SHOPITEM_PREMIUM);
     GameSystem()->RequestOutRoomMoveShop();
 }

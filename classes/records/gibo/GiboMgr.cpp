@@ -102,15 +102,21 @@ bool GiboMgr::OpenRecord(std::string_view sgf) {
     sharedClass()->m_download.reset();
     MsgInterfaceMgr()->ShowWaittingPopup(false);
 
+    constexpr int kLastNode = -1;
+    const bool opened = Replay(sgf, kLastNode);
+    if (!opened)
+        showResultNotice("IDSM_GIBO_OPEN_FAILED");
+    return opened;
+}
+
+bool GiboMgr::Replay(std::string_view sgf, int node) {
     KWBDRuleExMgr& rules = *GetRuleMgr();
     rules.Open(RULEBOARD_GIBO);
     if (sgf.empty() || !rules.SetSgf(RULEBOARD_GIBO, sgf)) {
         rules.Close(RULEBOARD_GIBO);
-        showResultNotice("IDSM_GIBO_OPEN_FAILED");
         return false;
     }
-    constexpr int kLastNode = -1;
-    rules.Play(RULEBOARD_GIBO, kLastNode);
+    rules.Play(RULEBOARD_GIBO, node);
     GetSceneMgr()->ChangeScene(SCENE_GIBO_VIEW);
     return true;
 }

@@ -36,6 +36,8 @@ public:
     void RequestDownLoad(std::string url);
     /// A download that is under way will open nothing.
     void CancelDownLoad() { m_download.reset(); }
+    /// Shows the record at that node, or at its last for a negative one. False for a text that is no record.
+    static bool Replay(std::string_view sgf, int node);
 
     std::vector<GIBOLIST> m_vecGibo;
     std::vector<PROGIBOLIST> m_vecProGibo;

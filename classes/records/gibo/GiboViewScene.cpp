@@ -118,6 +118,12 @@ void GiboViewScene::UpdateAutoView(float) {
     showProgress();
 }
 
+std::function<void()> GiboViewScene::WayBack() const {
+    std::string record;
+    GetRuleMgr()->GetSgf(RULEBOARD_GIBO, record);
+    return [record, node = GetRuleMgr()->GetCurrNode(RULEBOARD_GIBO)] { GiboMgr::Replay(record, node); };
+}
+
 bool GiboViewScene::CheckCalcPower(int boardId, int) {
     return boardId == m_boardLayer->GetRuleBoardId() && m_estimates.showKnown(*m_boardLayer);
 }

@@ -4,6 +4,8 @@
 #include "flow/cSceneBase.h"
 #include "lobby/helps/OwnBoardEstimates.h"
 
+#include <functional>
+
 class BoardLayerExGibo;
 
 /// Replays the record on RULEBOARD_GIBO, and closes that board when it ends.
@@ -15,6 +17,9 @@ public:
     void UpdateScene(float seconds) override;
     void OnCommand(mirel2d::Node* sender, const char* command) override;
     void onKeyReleased(mirel2d::KeyCode key, mirel2d::Event* event) override;
+
+    /// Leads back to the position that is shown now, once the player has been elsewhere.
+    std::function<void()> WayBack() const;
 
     /// Called before an estimate is asked for. True: that of this position was shown again, and none is needed.
     bool CheckCalcPower(int boardId, int move);

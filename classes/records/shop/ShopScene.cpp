@@ -4,6 +4,7 @@
 #include "facade/GameSystemMgr.h"
 #include "flow/cSceneManager.h"
 #include "ranking/mail/ReceivePopup.h"
+#include "records/gibo/GiboViewScene.h"
 #include "records/shop/MoneyBar.h"
 #include "records/shop/ShopInfoPopup.h"
 #include "records/shop/ShopItem.h"
@@ -48,14 +49,22 @@ MobileItemSpec::Offers offersOf(SHOPITEM_TYPE tab) {
 
 } // namespace
 
+ShopScene* ShopScene::scene() {
+    return dynamic_cast<ShopScene*>(GetSceneMgr()->GetSceneBase(SCENE_SHOP));
+}
+
 void ShopScene::ChooseStartTab(SHOPITEM_TYPE tab) {
-    if (auto* shop = dynamic_cast<ShopScene*>(GetSceneMgr()->GetSceneBase(SCENE_SHOP)))
+    if (ShopScene* shop = scene())
         shop->SetStartTap(tab);
 }
 
 void ShopScene::Open(SHOPITEM_TYPE tab) {
     ChooseStartTab(tab);
+    const auto* replay = GetSceneMgr()->getCurSceneAs<GiboViewScene>();
+    std::function<void()> wayBack = replay ? replay->WayBack() : nullptr;
     GetSceneMgr()->ChangeScene(SCENE_SHOP);
+    if (ShopScene* shop = scene())
+        shop->m_wayBack = std::move(wayBack);
 }
 
 bool ShopScene::init() {
@@ -72,6 +81,18 @@ void ShopScene::StartScene() {
     ChangeTab(std::exchange(m_startTab, kUsualTab));
     RefreshMoneyData();
     RefreshNewMark();
+}
+
+void ShopScene::EndScene() {
+    m_listening.clear();
+    m_wayBack = nullptr;
+}
+
+void ShopScene::goBack() {
+    if (const auto wayBack = m_wayBack)
+        wayBack();
+    else
+        GetSceneMgr()->ZeviGameMoveLobby();
 }
 
 void ShopScene::ChangeTab(SHOPITEM_TYPE tab) {
@@ -106,7 +127,7 @@ void ShopScene::RefreshNewMark(Ref*) {
 
 void ShopScene::OnCommand(Node*, const char* command) {
     pressButton(this, command,
-                {{"<btn>back", [] { GetSceneMgr()->ZeviGameMoveLobby(); }},
+                {{"<btn>back", [&] { goBack(); }},
                  {"<btn>cry_d|<btn>cry_charge", [&] { ChangeTab(SHOPITEM_CASH); }},
                  {"<btn>board_d|<btn>gold_charge", [&] { ChangeTab(SHOPITEM_BOARD); }},
                  {"<btn>item_d", [&] { ChangeTab(SHOPITEM_ITEM); }},
@@ -117,5 +138,5 @@ void ShopScene::OnCommand(Node*, const char* command) {
 
 void ShopScene::onKeyReleased(KeyCode key, Event*) {
     if (isOwnBackKey(key))
-        GetSceneMgr()->ZeviGameMoveLobby();
+        goBack();
 }

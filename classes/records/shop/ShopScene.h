@@ -4,10 +4,12 @@
 #include "flow/cSceneBase.h"
 #include "records/shop/ShopTab.h"
 
+#include <functional>
+
 /// Where goods are bought with gold or diamonds. They arrive in the mail box.
 class ShopScene : public cSceneBase {
 public:
-    /// Changes to the shop, on that tab.
+    /// Changes to the shop, on that tab. From a replay its way back leads there again, and else to the lobby.
     static void Open(SHOPITEM_TYPE tab);
     /// For whoever gets there by another way: the next visit begins on that tab.
     static void ChooseStartTab(SHOPITEM_TYPE tab);
@@ -18,18 +20,21 @@ public:
 
     bool init() override;
     void StartScene() override;
-    void EndScene() override { m_listening.clear(); }
+    void EndScene() override;
     void OnCommand(mirel2d::Node* sender, const char* command) override;
     void onKeyReleased(mirel2d::KeyCode key, mirel2d::Event* event) override;
 
 private:
     static constexpr SHOPITEM_TYPE kUsualTab = SHOPITEM_ITEM;
 
+    static ShopScene* scene();
     void showOffers(SHOPITEM_TYPE tab);
+    void goBack();
     void RefreshMoneyData(mirel2d::Ref* = nullptr);
     void RefreshNewMark(mirel2d::Ref* = nullptr);
 
     SHOPITEM_TYPE m_startTab = kUsualTab;
+    std::function<void()> m_wayBack; ///< Empty for the lobby.
     CCZ4UILayerEx* m_moneyBar = nullptr;
     Registrations m_listening{this};
 };
