@@ -11,8 +11,8 @@ namespace {
 constexpr int kSimpleSignInOptions = 4;
 constexpr float kNoPageSeconds = 3;
 
-void sayIfThereIsNoPage() {
-    if (!Q9QuarvelinSManager::getInstance()->hasPages())
+void sayIfThereIsNoPage(bool there = Q9QuarvelinSManager::getInstance()->hasPages()) {
+    if (!there)
         MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("IDSM_NO_SUCH_PAGE"), kNoPageSeconds);
 }
 
@@ -78,7 +78,7 @@ void QuarvelinMgr::displayNoticeView(int kind) {
 void QuarvelinMgr::displayPromotionView(int kind) {
     sdk().displayPromotionView(kind);
     if (kind != kPromotionAtStart && kind != kPromotionAfterNotice)
-        sayIfThereIsNoPage();
+        sayIfThereIsNoPage(sdk().hasPromotion(kind));
 }
 
 void QuarvelinMgr::displayCouponView() {

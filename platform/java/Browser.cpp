@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "mirel2d/base/Log.h"
+#include "mirel2d/base/Settings.h"
 
 bool isWebAddress(std::string_view text) {
     if (std::ranges::any_of(text, [](unsigned char byte) { return byte <= ' ' || byte == 0x7F; }))
@@ -19,6 +20,13 @@ bool isWebAddress(std::string_view text) {
             return !std::strchr("/\\?#", text[scheme.size()]);
     }
     return false;
+}
+
+std::string pageAddress(std::string_view siteSetting, std::string_view path) {
+    std::string address = mirel2d::Settings::get(siteSetting);
+    if (address.empty())
+        address = mirel2d::Settings::get("base_url");
+    return address.append(path);
 }
 
 bool openInBrowser(const std::string& address) {

@@ -3,6 +3,8 @@
 #include <random>
 #include <string_view>
 
+#include "java/Browser.h"
+#include "java/JavaSide.h"
 #include "login/LocalAccount.h"
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Director.h"
@@ -196,7 +198,9 @@ void Q9QuarvelinSManager::displayNoticeView(int /*kind*/) {
     answer(&Listener::onUiViewNotice, Q9QuarvelinS::kViewClosed);
 }
 
-void Q9QuarvelinSManager::displayPromotionView(int /*kind*/) {
+void Q9QuarvelinSManager::displayPromotionView(int location) {
+    if (hasPromotion(location))
+        javaSide().Web.UrlLink(pageAddress("notice_site", "/noticeList"));
     answer(&Listener::onUiViewPromotion, Q9QuarvelinS::kViewClosed);
 }
 

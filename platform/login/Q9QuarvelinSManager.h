@@ -70,12 +70,14 @@ public:
     void setAllowPushNotification(bool push, bool advertising, bool atNight);
     void getAllowPushNotification();
 
-    // Web views. A local account has no pages: its terms count as accepted, and any other view as closed.
+    // Web views. A local account has no pages but the server's news, which open in the browser: its terms count as
+    // accepted, and any other view as closed.
 
     bool hasPages() const { return false; }
+    bool hasPromotion(int location) const { return location == kNewsLocation; }
     void displayTermsOfServiceView();
     void displayNoticeView(int kind);
-    void displayPromotionView(int kind);
+    void displayPromotionView(int location);
     void displayCouponView();
     void displayCustomerSupportView(int kind);
     void displaySelfCertificationView();
@@ -92,6 +94,8 @@ public:
     std::function<void(int logId, int detailId, Text player, Text description)> eventObserver;
 
 private:
+    static constexpr int kNewsLocation = 3;
+
     template <class Callback, class... Values>
     void answer(Callback callback, Values... values);
     bool isSignedIn() const { return !m_playerId.empty(); }

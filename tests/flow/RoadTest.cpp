@@ -6,6 +6,7 @@
 #include "flow/LoginScene.h"
 #include "flow/QuarvelinMgr.h"
 #include "flow/cSceneManager.h"
+#include "java/JavaSide.h"
 #include "net/NetworkManager.h"
 #include "server/accounts/Account.h"
 #include "state/ClientChannelMgr.h"
@@ -130,6 +131,17 @@ TEST(Road, AButtonThatLeadsToAPageOfTheSdkSaysThatThereIsNone) {
     EXPECT_FALSE(game.shows("IDSM_NO_SUCH_PAGE"));
     KWMgr()->displayCouponView();
     EXPECT_TRUE(game.shows("IDSM_NO_SUCH_PAGE"));
+}
+
+TEST(Road, TheLobbyAndTheSettingsLeadToTheSameNews) {
+    Journey game;
+    std::vector<std::string> opened;
+    javaSide().Web.UrlLink.define([&](const std::string& url) { opened.push_back(url); });
+    for (const char* button : {"<btn>news", "<btn>1", "<btn>setting", "<btn>sub_title_grey3", "<btn>notice"})
+        game.choose(button);
+    ASSERT_EQ(opened.size(), 2u);
+    EXPECT_THAT(opened[0], testing::EndsWith("/noticeList"));
+    EXPECT_EQ(opened[0], opened[1]);
 }
 
 TEST(LoginScreen, EveryTermFitsItsCard) {

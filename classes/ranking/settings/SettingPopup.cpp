@@ -9,7 +9,7 @@
 #include "flow/QuarvelinMgr.h"
 #include "flow/cSceneManager.h"
 #include "flow/cZoneManager.h"
-#include "mirel2d/base/Settings.h"
+#include "java/Browser.h"
 #include "platform_common/AccountCodes.h"
 #include "ranking/settings/SettingBoardItem.h"
 #include "state/PlayerMgr.h"
@@ -73,11 +73,6 @@ std::string versionText() {
     const cZoneManager& zone = *cZoneManager::sharedClass();
     return zone.checkTestZone() ? formatText("%s_v%d.%d.%d", zone.getZoneString(), kMajor, kMinor, kPatch)
                                 : formatText("v%d.%d", kMajor, kMinor);
-}
-
-void openWebPage(const char* siteSetting, const char* path) {
-    const std::string site = Settings::get(siteSetting);
-    cUrlLink::UrlLink((site.empty() ? Settings::get("base_url") : site) + path);
 }
 
 void logOutUnlessGoogle() {
@@ -220,8 +215,8 @@ void SettingPopup::OnAccountCommand(const char* command) {
          {"<btn>coupon", [] { KWMgr()->displayCouponView(); }},
          {"<btn>policy", [] { KWMgr()->displayNoticeView(QuarvelinMgr::kNoticeOnRequest); }},
          {"<btn>costumer", [] { KWMgr()->displayCustomerSupportView(kSupportPage); }},
-         {"<btn>notice", [] { openWebPage("notice_site", "/noticeList"); }},
-         {"<btn>help", [] { openWebPage("help_site", "/game/q9orvun?lcLocale=ko"); }},
+         {"<btn>notice", [] { cUrlLink::UrlLink(pageAddress("notice_site", "/noticeList")); }},
+         {"<btn>help", [] { cUrlLink::UrlLink(pageAddress("help_site", "/game/q9orvun?lcLocale=ko")); }},
          {"<btn>logout", logOutUnlessGoogle},
          {"<btn>delete", [] { MsgInterfaceMgr()->ShowWithDrawalPopup(); }}});
 }
