@@ -11,6 +11,7 @@
 #include "ranking/notices/CommonPopup.h"
 #include "records/study/MyosuLobbyScene.h"
 #include "records/study/MyosuPlayScene.h"
+#include "state/MoneyText.h"
 #include "state/MyosuManager.h"
 #include "state/PlayerMgr.h"
 #include "state/SpecMgr.h"
@@ -50,6 +51,8 @@ void MessageInterfaceManager::ShowBuyNoticePopup(int goodsId, bool direct) {
     Z4String text = tableText("IDSM_BUY_NOTICE_TARGET", tableText(goods->questionNameId)) + "  \n";
     if (goods->currency == kPaidInDiamonds)
         text += tableText("IDSM_BUY_NOTICE_USE_DIAMOND", goods->price) + "\n";
+    else if (goods->currency == kPaidInGold)
+        text += tableText("buy_notice_use_gold", NumToStringByComma(goods->price)) + "\n";
     if (!direct)
         text += "  \n" + tableText("IDSM_BUY_NOTICE_INFO");
 

@@ -5,6 +5,7 @@
 #include "SceneHooks.h"
 #include "analytics/Q9orvunLogAPI.h"
 #include "community/CommunityManager.h"
+#include "dispatch/Messages.h"
 #include "dispatch/Notifications.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/ForMembers.h"
@@ -30,12 +31,15 @@
 #include "state/MoneyText.h"
 #include "state/PlayerMgr.h"
 #include "state/SoundMgr.h"
+#include "state/SpecMgr.h"
 #include "state/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/ShownName.h"
 #include "ui/layer/CCZ4UILayerEx.h"
 #include "z4/system/Z4Device.h"
 #include "z4render/sprite/CCZ4Sprite.h"
+
+#include <algorithm>
 
 using namespace mirel2d;
 
@@ -82,6 +86,20 @@ bool hasChosenNoNickname(const USERINFO_C& user) {
     return GFUtil_SV::GetSiteNoFromID(user.nickname.utf16()) == GFUtil_SV::kNewUserSite;
 }
 
+/// A board is bought for a time. After it the player has the first one again.
+void endUseOfExpiredBoard() {
+    PlayerMgr& player = *GetPlayerMgr();
+    const std::vector<ZURIVBOARD_DATA>& boards = Spec()->boards();
+    const auto inUse = std::ranges::find(boards, player.settings.boardtype, &ZURIVBOARD_DATA::id);
+    if (inUse == boards.end() || !inUse->paid || player.HasMobileItem(inUse->itemCode))
+        return;
+    player.settings.boardtype = boards.front().id;
+    player.SaveSetting();
+    player.SendClientConfig();
+    if (const ItemMobileInfo* item = Spec()->itemSpec().GetItemMobileInfo(inUse->itemCode))
+        MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("lobby_board_ended", tableText(item->nameId)), 3);
+}
+
 tagSYSTEMTIME today() {
     return GetClientTime()->GetLocalTime().GetSystemTime();
 }
@@ -97,6 +115,7 @@ LobbyScene* LobbyScene::current() {
 }
 
 LobbyScene::LobbyScene() {
+    m_listening.message(MsgId::PROTO_RES_MOBILE_ITEM_LIST, &LobbyScene::PP_RES_MOBILE_ITEM_LIST);
     listenForLists();
     listenForGames();
 }
@@ -165,6 +184,19 @@ void LobbyScene::showStartPopups() {
 
     if (std::exchange(GetPlayerMgr()->channelLinkReward, false))
         GameSystem()->HAddChild(this, NewUserPopup::createPopup(), kTagLobbyStart);
+    checkBoardInUse();
+}
+
+void LobbyScene::checkBoardInUse() const {
+    if (m_itemsKnown && current() == this)
+        endUseOfExpiredBoard();
+}
+
+bool LobbyScene::PP_RES_MOBILE_ITEM_LIST(char* frame, int length) {
+    const auto list = receiveOwn<ProtoMSG::PROTO_RES_MOBILE_ITEM_LIST>(frame, length, Body::WellFormed);
+    m_itemsKnown = list && list->result_code() == 0;
+    checkBoardInUse();
+    return m_itemsKnown;
 }
 
 void LobbyScene::UpdateDateInfo() {

@@ -83,6 +83,9 @@ private:
     void Update(float dt);
     void greetAfterSignIn();
     void showStartPopups();
+    /// Once the server has said what the player owns, and while the lobby is shown.
+    void checkBoardInUse() const;
+    bool PP_RES_MOBILE_ITEM_LIST(char* frame, int length);
     void UpdateDateInfo();
     bool CheckDateInfo() const;
 
@@ -115,6 +118,7 @@ private:
     CCZ4UILayerEx* m_bg1 = nullptr;
     AutoChallengeState m_autoChallenge;
     bool m_autoChallengeShown = false; ///< What was last posted about it.
+    bool m_itemsKnown = false;
     int m_roomListTab = 0;
     bool m_userListComplete = false;
     bool m_roomListComplete = false;

@@ -2,8 +2,10 @@
 #include "flow/cSceneManager.h"
 #include "ranking/mail/ReceiveItem.h"
 #include "ranking/mail/ReceivePopup.h"
+#include "ranking/settings/SettingBoardItem.h"
 #include "records/shop/ShopItem.h"
 #include "server/core/Wire.h"
+#include "server/shop/Items.h"
 #include "server/shop/Mail.h"
 #include "state/PlayerMgr.h"
 #include "tests/support/Journey.h"
@@ -48,6 +50,12 @@ TEST(ShopJourney, EveryTabHasOffers) {
         EXPECT_GE(game.findAll<ShopItem>().size(), 3u) << name;
         game.shot(std::string("shop_") + name);
     }
+    game.choose("<btn>cry_charge");
+    game.choose(game.offer(kDiamondReward));
+    EXPECT_TRUE(game.shows("It costs 1,000,000 gold."));
+    game.shot("shop_question_gold");
+    game.choose("<btn>no");
+    game.awaitNotice();
     game.resize(480, 1060);
     game.setNotch(40, 20);
     game.shot("shop_tall");
@@ -88,6 +96,26 @@ TEST(ShopJourney, ABoardIsPaidOnceComesByMailAndOutlastsARestart) {
     game.restartClient();
     EXPECT_TRUE(GetPlayerMgr()->HasMobileItem(kMapleItem));
     EXPECT_EQ(GetPlayerMgr()->diamonds, kMaplePrice);
+}
+
+TEST(ShopJourney, ABoardIsInUseUntilItsTimeIsOver) {
+    Shopper game;
+    const int& inUse = GetPlayerMgr()->settings.boardtype;
+    game.server.service<server::Items>().giveDays(game.account(), kMapleItem, 0);
+    for (const char* button : {"<btn>setting", "<btn>sub_title_grey2"})
+        game.choose(button);
+    game.choose(game.find("<btn>select", game.findAll<SettingBoardItem>().at(1)));
+    game.choose("<btn>apply");
+    EXPECT_EQ(inUse, 1);
+    ASSERT_TRUE(game.runUntil([&] { return game.shows("The time of your Maple board is over."); }, 70));
+    game.shot("lobby_board_ended");
+    EXPECT_EQ(inUse, 0);
+
+    GetPlayerMgr()->settings.boardtype = 1; // as if it had run out while the player was away
+    GetPlayerMgr()->SaveSetting();
+    game.restartClient();
+    EXPECT_TRUE(game.shows("The time of your Maple board is over."));
+    EXPECT_EQ(GetPlayerMgr()->settings.boardtype, 0);
 }
 
 TEST(ShopJourney, APurchaseWhoseAnswerIsLostWaitsInTheMail) {
