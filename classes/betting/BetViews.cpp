@@ -36,16 +36,17 @@ void showOnOneLine(CCZ4UILayer* screen, Utf8View name, Utf8View text, int fontSi
 }
 
 void showBetPlayer(CCZ4UILayer* screen, const RoomBase& room, eStone colour, Utf8View nameStem) {
-    constexpr int kNameSize = 17, kRankSize = 18, kLongRatingShrinks = 5, kLastShortRating = 99;
+    constexpr int kNameSize = 17, kRankSize = 18, kLongPlaceShrinks = 5, kLastShortPlace = 99;
     const USERINFO_C& player = room.FindGamer(colour)->m_userInfo;
     showOnOneLine(screen, formatText("%s%d", nameStem, colour), shownName(player.nickname), kNameSize);
 
     const bool rated = playsOnNineLines(room);
-    const int rating = player.rating.rank;
+    const int place = player.rating.rank;
     showOnOneLine(screen, formatText("<text>grade%d", colour),
-                  rated ? tableText("IDSM_NORMAL_RANK_FORMAT", NumToString(rating))
-                        : GameSystemMgr::RankText(player.rank),
-                  rated && rating > kLastShortRating ? kRankSize - kLongRatingShrinks : kRankSize);
+                  !rated      ? GameSystemMgr::RankText(player.rank)
+                  : place > 0 ? tableText("IDSM_NORMAL_RANK_FORMAT", NumToString(place))
+                              : "",
+                  rated && place > kLastShortPlace ? kRankSize - kLongPlaceShrinks : kRankSize);
     showNationFlag(screen, colour, player.nicknameScript);
 }
 

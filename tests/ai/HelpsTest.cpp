@@ -95,6 +95,19 @@ TEST(Helps, AnEstimateMarksTheBoardUntilItIsClosed) {
     game.play({0, 18});
 }
 
+TEST(Helps, TheTryOutBoardNamesPlayersWithoutAPlaceInTheRanking) {
+    Journey game;
+    WireGamer black(game.server, "Haneul"), white(game.server, "Dolsori");
+    WireGamer::startGame(black, white, WireGamer::friendlyGame(STONE_BLACK, 9));
+    GameSystem()->RoomIn(black.room().number);
+    ASSERT_TRUE(game.reach(SCENE_GAME));
+    game.runFor(8, 0.25);
+    game.choose("<btn>noabogi");
+    game.shot("try_out_nine");
+    EXPECT_TRUE(game.shows("Haneul") && game.shows("Dolsori"));
+    EXPECT_FALSE(game.shows("No. 0"));
+}
+
 TEST(Helps, AWatcherTriesMovesOutWhileTheGameGoesOn) {
     Journey game;
     WireGamer black(game.server, "Haneul"), white(game.server, "Dolsori");

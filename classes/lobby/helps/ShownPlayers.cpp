@@ -25,8 +25,10 @@ Z4String shownPlayerNameAndRank(int colour) {
     if (!room || !room->FindGamer(colour)->IsSet())
         return shownPlayerName(colour);
     const USERINFO_C& user = room->FindGamer(colour)->m_userInfo;
-    const Z4String rank = room->GetBoardLines() == 9
-                              ? tableText("IDSM_NORMAL_RANK_FORMAT", NumToString(user.rating.rank))
-                              : GameSystemMgr::RankText(user.rank);
-    return formatText("%s %s", shownPlayerName(colour), rank);
+    if (room->GetBoardLines() != 9)
+        return formatText("%s %s", shownPlayerName(colour), GameSystemMgr::RankText(user.rank));
+    if (user.rating.rank <= 0)
+        return shownPlayerName(colour);
+    const Z4String place = tableText("IDSM_NORMAL_RANK_FORMAT", NumToString(user.rating.rank));
+    return formatText("%s %s", shownPlayerName(colour), place);
 }

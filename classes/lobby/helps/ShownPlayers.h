@@ -6,5 +6,5 @@
 
 /// Without its site prefix; empty when there is nobody.
 Z4String shownPlayerName(int colour);
-/// In a room, followed by the rank, or on nine lines by the rating.
+/// In a room, followed by the rank, or on nine lines by the place in the ranking if there is one.
 Z4String shownPlayerNameAndRank(int colour);
