@@ -6,6 +6,7 @@
 #include "dispatch/OwnRequest.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/MessageInterfaceManager.h"
+#include "facade/ResultText.h"
 #include "platform_common/RecordReader.h"
 #include "platform_common/money/BetPayouts.h"
 #include "platform_common/money/BettingFormulas.h"
@@ -56,7 +57,7 @@ void SectionBettingInfoPopup::InitUI(int roomNum) {
     GameSystemMgr::ShowZ4Sprite(this, "<scene>tip", false);
     InitUI_PlayerInfo();
     for (int row = 1; row <= kOwnBetRows; ++row)
-        showOwnBet(row, {}, {}, false);
+        showOwnBet(row, {}, 0, 0);
     GameSystemMgr::EnableZ4MenuItem(this, "<btn>go_betting", false);
     SelectSection(GetSectionByRoomNum(roomNum));
 }
@@ -156,7 +157,8 @@ void SectionBettingInfoPopup::SelectSection(int number) {
 }
 
 bool SectionBettingInfoPopup::sectionIsPast() const {
-    return m_section < GetLastSection() && m_section + 1 < GetSectionByRoomNum(m_roomNum);
+    return room()->GetRoomState() == RoomState::Ended ||
+           (m_section < GetLastSection() && m_section + 1 < GetSectionByRoomNum(m_roomNum));
 }
 
 void SectionBettingInfoPopup::toggleTip() {
@@ -178,8 +180,7 @@ void SectionBettingInfoPopup::RefreshUI(mirel2d::Ref*) {
 void SectionBettingInfoPopup::UpdateUI_CurSectionInfo() {
     constexpr int kTotalSize = 15;
     const S_BET_BASIC_INFO_SUB section = sectionState(*room(), m_section);
-    const bool finished = sectionIsPast() || room()->GetRoomState() == RoomState::Ended;
-    const bool cancelled = finished && !IsValidBetStepInfo(&section);
+    const bool cancelled = sectionIsPast() && !IsValidBetStepInfo(&section);
     for (const int colour : {STONE_BLACK, STONE_WHITE}) {
         const bool black = colour == STONE_BLACK;
         showSideMultiplier(this, colour, shownMultiplier(section, colour, cancelled), cancelled);
@@ -192,31 +193,38 @@ void SectionBettingInfoPopup::UpdateUI_CurSectionInfo() {
 
 void SectionBettingInfoPopup::UpdateUI_CurMyBettingInfo() {
     const S_BET_BASIC_INFO_SUB section = sectionState(*room(), m_section);
-    const bool cancelled = sectionIsPast() && !IsValidBetStepInfo(&section);
+    const bool ended = room()->GetRoomState() == RoomState::Ended;
+    const int winner = static_cast<int>(resultOnBoard(m_roomNum).winner);
+    const bool cancelled = sectionIsPast() && (!IsValidBetStepInfo(&section) || (ended && !isPlayer(winner)));
     std::vector<S_USERBET_LIST> bets = m_myBetList.in(m_section);
     showEmptyListSign(this, "no", bets.empty());
     showText(this, "<text>section_bet_info", tableText("IDSM_ZURIV_SBI_MYBETINFO_FMT", m_section + 1));
     showText(this, "<text>get_head",
-             bets.empty() ? "" : tableText(cancelled ? "bet_returned" : "IDSM_BET_GET_MONEY"));
+             bets.empty() ? ""
+                          : tableText(cancelled ? "bet_returned"
+                                      : ended   ? "bet_paid_out"
+                                                : "IDSM_BET_GET_MONEY"));
     bets.resize(kOwnBetRows);
-    for (int row = 1; row <= kOwnBetRows; ++row)
-        showOwnBet(row, bets[row - 1], section, cancelled);
+    int row = 0;
+    for (const S_USERBET_LIST& bet : bets) {
+        const int64_t multiplier = shownMultiplier(section, bet.colour, cancelled);
+        showOwnBet(++row, bet, multiplier,
+                   cancelled                       ? int64_t{bet.stake}
+                   : ended && bet.colour != winner ? lostBetPayout(bet.stake, bet.itemFlags)
+                                                   : wonBetPayout(bet.stake, multiplier, bet.itemFlags));
+    }
 }
 
-void SectionBettingInfoPopup::showOwnBet(int row, const S_USERBET_LIST& bet, const S_BET_BASIC_INFO_SUB& section,
-                                         bool cancelled) {
+void SectionBettingInfoPopup::showOwnBet(int row, const S_USERBET_LIST& bet, int64_t multiplier, int64_t payout) {
     constexpr int kDetailSize = 14, kAmountSize = 16;
     const bool shown = bet.stake > 0 && isPlayer(bet.colour);
     const auto show = [&](const char* label, const Z4String& text, int fontSize) {
         showOnOneLine(this, formatText(label, row), shown ? text : Z4String(), fontSize);
     };
-    const int64_t multiplier = shownMultiplier(section, bet.colour, cancelled);
     show("<text>my_bet_cnt%d", NumToString(row), kDetailSize);
     show("<text>my_bet_mul%d", multiplierText(multiplier), kDetailSize);
     show("<text>my_bet_money%d", NumToStringByCommaWithG(bet.stake), kAmountSize);
-    show("<text>my_get_money%d",
-         NumToStringByCommaWithG(cancelled ? bet.stake : wonBetPayout(bet.stake, multiplier, bet.itemFlags)),
-         kAmountSize);
+    show("<text>my_get_money%d", NumToStringByCommaWithG(payout), kAmountSize);
     GameSystemMgr::ShowZ4Sprite(this, formatText("<scene>black_stone%d", row), shown && bet.colour == STONE_BLACK);
     GameSystemMgr::ShowZ4Sprite(this, formatText("<scene>white_stone%d", row), shown && bet.colour == STONE_WHITE);
 

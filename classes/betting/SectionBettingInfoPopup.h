@@ -28,7 +28,7 @@ private:
     int GetLastSection() const;
     /// `number` counts from 1; one that has not been opened gives the latest.
     void SelectSection(int number);
-    /// Whether the moves have passed the selected section.
+    /// Whether the moves have passed the selected section, or the game is over.
     bool sectionIsPast() const;
     void toggleTip();
 
@@ -36,7 +36,7 @@ private:
     void UpdateUI_CurSectionInfo();
     void UpdateUI_CurMyBettingInfo();
     /// Rows count from 1. A record without a stake or a side leaves its row empty.
-    void showOwnBet(int row, const S_USERBET_LIST& bet, const S_BET_BASIC_INFO_SUB& section, bool cancelled);
+    void showOwnBet(int row, const S_USERBET_LIST& bet, int64_t multiplier, int64_t payout);
     void UpdateUI_LuckyMoney();
     void UpdateUI_SectionTap();
     void UpdateUI_PowerInfo();

@@ -203,6 +203,14 @@ TEST_F(BettingJourney, ALostBetCostsItsStakeUnlessAShieldCoversItAndACancelledRo
     EXPECT_EQ(held(kShieldItem), 0);
     EXPECT_EQ(held(kBonusItem), 1);
     EXPECT_TRUE(game.shows("lost; 1,400,000 gold came back"));
+    back(); // the result
+    letBannersPass();
+    game.choose("<btn>betting_info");
+    game.choose("<btn>sec_tap1");
+    EXPECT_TRUE(game.shows("bet_paid_out") && !game.shows("IDSM_BET_GET_MONEY"));
+    EXPECT_EQ(labelText("<text>my_get_money1"), "0 gold");
+    EXPECT_EQ(labelText("<text>my_get_money2"), "1,000,000 gold") << "by the shield";
+    game.shot("betting_overview_lost");
 }
 
 TEST_F(BettingJourney, AGameThatEndsWhileThePlayerIsElsewhereOrSignedOutPaysAllTheSame) {
