@@ -1,5 +1,6 @@
 #include "facade/GameSystemMgr.h"
 
+#include "STRINGUTIL.h"
 #include "facade/ResultText.h"
 #include "platform_common/money/BettingFormulas.h"
 #include "platform_common/money/ZurivPremium.h"
@@ -148,6 +149,7 @@ bool GameSystemMgr::GetTitleInfo2(Z4String& text) const {
     else
         text.Format("%s/%s", stonesOfTitle(info.roomNum),
                     watchesBets ? sectionOfTitle(info) : stakeOfTitle(info.stake));
+    STRINGUTIL::replace(text, "/", " / ");
     return true;
 }
 

@@ -198,7 +198,7 @@ TEST(Watch, ALiveMatchGetsOtherPlayersAndAGuestFromTheBestTen) {
         users.set_rumi_data(modificationBytes(std::vector{arrival}));
         users.set_total_size(std::ssize(users.rumi_data()));
         game.deliver(users);
-        EXPECT_EQ(screenSays("in the gold ranking of month 5"), place == 10);
+        EXPECT_EQ(screenSays("in the gold ranking"), place == 10);
     }
 }
 

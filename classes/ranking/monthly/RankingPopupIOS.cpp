@@ -66,7 +66,7 @@ void RankingPopupIOS::RefreshReward() {
 }
 
 void RankingPopupIOS::OnRatingReward(int rewardId) {
-    MsgInterfaceMgr()->ShowNoticeSmallPopup(
-        tableText("IDSM_RANK_REWARD_INFO_TEXT", NumToString(m_rating.rewardAmount(kItemDiamond, rewardId))), 3);
+    const Z4String diamonds = tableText("amount_diamonds", m_rating.rewardAmount(kItemDiamond, rewardId));
+    MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("IDSM_RANK_REWARD_INFO_TEXT", diamonds), 3);
     m_rating.logReward(kItemDiamond);
 }

@@ -104,9 +104,9 @@ void RankingPopup::CollectReward() {
 }
 
 void RankingPopup::OnRatingReward(int rewardId) {
+    const Z4String gold = rewardGoldText(m_rating.rewardAmount(kItemGold, rewardId));
     MsgInterfaceMgr()->ShowNoticeSmallPopup(
-        tableText("IDSM_RANK_REWARD_INFO_TEXT", rewardGoldText(m_rating.rewardAmount(kItemGold, rewardId))),
-        kRewardNoticeSeconds);
+        tableText("IDSM_RANK_REWARD_INFO_TEXT", tableText("IDSM_PROFILEINFO_2", gold)), kRewardNoticeSeconds);
     m_rating.logReward(kItemGold);
 }
 
