@@ -208,10 +208,12 @@ TEST_P(Patcher, AFullDiskLeavesTheOldFilesAndTheOldVersion) {
     setrlimit(RLIMIT_FSIZE, &full);
     const PatchState whileUnpacking = run();
     const PatchState whileDownloading = run();
+    const bool isDiskFreed = !std::filesystem::exists(download);
     setrlimit(RLIMIT_FSIZE, &before);
 
     EXPECT_EQ(whileUnpacking, unpackFailure());
     EXPECT_EQ(whileDownloading, PatchState::Failed);
+    EXPECT_TRUE(isDiskFreed);
     EXPECT_EQ(readFile(root + "x"), "old");
     EXPECT_EQ(folder.GetVersion(), 0);
     EXPECT_EQ(run(), PatchState::Done);

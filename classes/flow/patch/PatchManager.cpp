@@ -34,7 +34,8 @@ std::int64_t bytesOnDisk(const std::filesystem::path& file) {
     return error ? 0 : static_cast<std::int64_t>(size);
 }
 
-/// Adds to the file what it lacks, and to `present` what the file then holds.
+/// Adds to the file what it lacks, and to `present` what the file then holds. When there is no room for it, nothing
+/// is left of it: a body without an end would keep the disk full for good.
 HttpTransfer::Result fetchRest(HttpTransfer transfer, const std::filesystem::path& path,
                                std::atomic<std::int64_t>& present) {
     std::int64_t counted = transfer.resumeFrom;
@@ -49,10 +50,12 @@ HttpTransfer::Result fetchRest(HttpTransfer transfer, const std::filesystem::pat
         present += std::ssize(bytes);
         return file.write(bytes.data(), std::ssize(bytes)).flush().good();
     };
-    const HttpTransfer::Result result = transfer.run();
+    HttpTransfer::Result result = transfer.run();
     if (!result.done())
         present -= counted; // the next try counts them again
-    if (std::error_code ignored; result.outcome == Outcome::CannotResume)
+    if (!file)
+        result.outcome = Outcome::Unreachable;
+    if (std::error_code ignored; !file || result.outcome == Outcome::CannotResume)
         std::filesystem::remove(path, ignored);
     return result;
 }
