@@ -2,11 +2,10 @@
 
 #include "facade/Answer.h"
 #include "facade/GameSystemMgr.h"
-#include "ui/Instances.h"
 #include "ui/popup/BaseZ4Popup.h"
 
-/// The spinner that takes all touches while a request is under way. Openers make one only while none lives.
-class WattingPopup : public BaseZ4Popup, public Counted<WattingPopup> {
+/// The spinner that takes all touches while a request is under way. There is never a second one.
+class WattingPopup : public BaseZ4Popup {
 public:
     static WattingPopup* CreatePopup(bool dimmed, bool spinner);
 
