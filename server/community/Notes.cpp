@@ -5,6 +5,7 @@
 #include "platform_common/SerializeBuffer.h"
 #include "server/accounts/Accounts.h"
 #include "server/accounts/SignIn.h"
+#include "server/shop/Benefits.h"
 
 namespace server {
 namespace {
@@ -18,6 +19,9 @@ constexpr const char* kNoteTable = R"(
 
 constexpr char kHouseName[] = "Practice";
 constexpr int kMostNamesSought = 100;
+constexpr int64_t kDaySeconds = 24 * 60 * 60;
+/// From one sender to one player. With more, a few senders could push out what all others wrote.
+constexpr int kMostUnreadNotes = 20;
 
 /// A text from the wire, cut to what a note's field holds.
 template <class Field>
@@ -103,6 +107,16 @@ void Notes::findUsers(Account& player, const MSG_CM_NOTE_FIND_USER& request) {
     player.send(answer);
 }
 
+bool Notes::hasUnreadEnough(const Account& player, const Account& sender) {
+    return m_store.value("SELECT count(*) FROM notes WHERE account = ? AND sender_id = ? AND flags & ? = 0",
+                         player.key, sender.id, eCommunityNoteEtcFlag::Read) >= kMostUnreadNotes;
+}
+
+int64_t Notes::sentToday(const Account& player) {
+    return *m_store.value("SELECT count(*) FROM notes WHERE sender_id = ? AND sent > ?", player.id,
+                          epochSeconds() - kDaySeconds);
+}
+
 void Notes::send(Account& player, const REQ_CM_SEND_NOTE& request) {
     const auto named = readRecords<COMMUNITY_USER_BASE_INFO>(request.recv_user_array(), request.recv_user_count());
     const std::string title = fittedTo(NoteData().title, request.title_data());
@@ -112,11 +126,14 @@ void Notes::send(Account& player, const REQ_CM_SEND_NOTE& request) {
     std::set<const Account*> recipients;
     for (const COMMUNITY_USER_BASE_INFO& user : named) {
         const Account* other = m_accounts.byCode(user.userCode.utf8());
-        if (other && m_buddies.reaches(player, *other) && m_buddies.takesNotes(*other))
+        if (other && m_buddies.reaches(player, *other) && m_buddies.takesNotes(*other) &&
+            !hasUnreadEnough(*other, player))
             recipients.insert(other);
     }
     if (recipients.empty() || text.empty())
         return Buddies::refuse(player, eCommunityError::NoteRefused);
+    if (sentToday(player) + std::ssize(recipients) > benefitsOf(player.premiumCode).noteAllowance)
+        return Buddies::refuse(player, eCommunityError::NoteFailed);
 
     m_store.transaction([&] {
         for (const Account* other : recipients) {

@@ -6,7 +6,7 @@
 namespace server {
 
 /// The members' notes. A box keeps its newest hundred; the box of kept notes refuses more. A house player answers
-/// every note.
+/// every note. A sender has an allowance for a day.
 class Notes {
 public:
     static constexpr int kMostInABox = 100;
@@ -21,6 +21,10 @@ private:
     /// The player's notes from that id on.
     std::vector<NoteData> notesOf(const Account& player, int64_t firstId = 0);
     void sendList(const Account& player);
+    /// The player should read that sender's notes before more of them arrive.
+    bool hasUnreadEnough(const Account& player, const Account& sender);
+    /// Those that their recipients still have.
+    int64_t sentToday(const Account& player);
     void findUsers(Account& player, const MSG_CM_NOTE_FIND_USER& request);
     void send(Account& player, const REQ_CM_SEND_NOTE& request);
     void modify(Account& player, const REQ_CM_NOTE_MODIFY& request);

@@ -91,9 +91,21 @@ void Server::step() {
 
 void Server::accept(Listener& listener, Session::Port port) {
     while (auto connection = listener.accept()) {
-        if (m_sessions.size() < kMostSessions)
+        if (makeRoom())
             connected(m_sessions.emplace_back(port, std::move(connection)));
     }
+}
+
+// The sessions are in the order in which they came.
+bool Server::makeRoom() {
+    if (m_sessions.size() < kMostSessions)
+        return true;
+    const auto oldestStranger = std::ranges::find(m_sessions, nullptr, &Session::account);
+    if (oldestStranger == m_sessions.end())
+        return false;
+    oldestStranger->close();
+    dropClosedSessions();
+    return true;
 }
 
 void Server::serve(Session& session) {

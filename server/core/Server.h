@@ -98,6 +98,8 @@ private:
     static std::vector<int> idsOf(const google::protobuf::Descriptor& type);
 
     void accept(Listener& listener, Session::Port port);
+    /// For one more session, when need be at the expense of one in which nobody has signed in.
+    bool makeRoom();
     void serve(Session& session);
     void dropClosedSessions();
 

@@ -3,25 +3,12 @@
 #include "platform_common/AccountCodes.h"
 #include "server/accounts/Accounts.h"
 #include "server/core/Server.h"
+#include "server/profiles/Names.h"
+#include "z4/text/Z4StringConvert.h"
 
 #include <algorithm>
 
 namespace server {
-
-namespace {
-
-/// The client's rule, without its lists of words. It keeps out the space and the "$" of the names that the server
-/// gives, and what would be mark-up on another player's screen.
-bool isWellFormedNickname(std::u16string_view name) {
-    const auto isLetter = [](char16_t unit) {
-        const bool isSurrogate = unit >= 0xD800 && unit <= 0xDFFF;
-        return unit < 0x80 ? std::isalnum(unit) != 0 : unit > 0xA0 && !isSurrogate;
-    };
-    return name.size() >= kShortestNickname && name.size() <= kLongestNickname &&
-           std::ranges::all_of(name, isLetter);
-}
-
-} // namespace
 
 Profiles::Profiles(Server& server) : m_store(server.store()), m_accounts(server.service<Accounts>()) {
     server.on(this, &Profiles::checkNickname, From::Members);
@@ -31,27 +18,32 @@ Profiles::Profiles(Server& server) : m_store(server.store()), m_accounts(server.
     server.on(this, &Profiles::showRating);
 }
 
+bool Profiles::isTaken(std::u16string_view nickname) const {
+    return Names::isReserved(nickname) || std::ranges::any_of(m_accounts.all(), [&](const Account* account) {
+               return Names::areAlike(nickname, Z4StringConvert::Utf8ToUtf16(account->nickname));
+           });
+}
+
 void Profiles::checkNickname(Account& player, const REQ_SV_CHECK_NEWNICKNAME& request) {
-    const bool isFree =
-        isWellFormedNickname(readText(request.nickname())) && !m_accounts.byNickname(utf8Text(request.nickname()));
+    const std::u16string nickname = readText(request.nickname());
     RES_SV_CHECK_NEWNICKNAME answer;
-    answer.set_flag(isFree ? kNicknameFree : kNicknameTaken);
+    answer.set_flag(Names::isWellFormed(nickname) && !isTaken(nickname) ? kNicknameFree : kNicknameTaken);
     player.send(answer);
 }
 
 void Profiles::setUp(Account& player, const REQ_SV_FIRST_SET& request) {
-    const std::string nickname = utf8Text(request.nickname());
+    const std::u16string nickname = readText(request.nickname());
     RES_SV_SET_NEWNICKNAME answer;
     if (player.isSetUp() || !StartingGrade::isOffered(request.rank())) {
         answer.set_flag(kNicknameNotSaved);
-    } else if (!isWellFormedNickname(readText(request.nickname()))) {
+    } else if (!Names::isWellFormed(nickname)) {
         answer.set_flag(kNicknameUnusable);
-    } else if (m_accounts.byNickname(nickname)) {
+    } else if (isTaken(nickname)) {
         answer.set_flag(kNicknameJustTaken);
     } else {
         m_store.transaction([&] {
             m_accounts.update(player, [&](Standing& standing) {
-                standing.nickname = nickname;
+                standing.nickname = utf8Text(request.nickname());
                 standing.rank = request.rank();
             });
             named(player);

@@ -1,6 +1,9 @@
 #include "server/accounts/Accounts.h"
+#include "platform_common/AccountCodes.h"
 #include "platform_common/records/LoginRecords.h"
 #include "server/accounts/SignIn.h"
+#include "server/community/Notes.h"
+#include "server/shop/Benefits.h"
 #include "tests/support/WirePlayer.h"
 
 #include <gmock/gmock.h>
@@ -105,6 +108,73 @@ TEST(Channels, AMoveToAnotherGroupNeedsItsPassAndWorksOnce) {
     player.ask<MSG_SV_DESTCHANNELINFO>(moveTo(1, 1));
     server.runFor(20, 1);
     EXPECT_FALSE(player.account().isOnline()) << "who never arrives is signed out";
+}
+
+TEST(Names, AreComparedAsTheyLookAndTheServicesOwnAreTaken) {
+    TestServer server;
+    server.member("old", "Bot Mirae"); // from before there was a rule
+    server.member("iris", "Iris");
+    WirePlayer player(server, "Mirae"), stranger(server);
+    stranger.signIn("stranger");
+    const auto isFree = [&](const std::string& name) {
+        REQ_SV_CHECK_NEWNICKNAME question;
+        question.set_nickname(wireText(name));
+        return stranger.ask<RES_SV_CHECK_NEWNICKNAME>(question).flag() == kNicknameFree;
+    };
+    const auto resultOf = [&](const std::string& name) {
+        REQ_SV_FIRST_SET wish;
+        wish.set_nickname(wireText(name));
+        wish.set_rank(TestServer::kUsualRank);
+        return stranger.ask<RES_SV_SET_NEWNICKNAME>(wish).flag();
+    };
+    for (const char* name : {"MIRAE", "M1rae", "Miráe", "Мirаe", "Ｍｉｒａｅ", "lris", "1RIS", "Bot", "BotFir",
+                             "Ｂоt7", "Admin", "adm1n2", "Guest12", "관리자"}) {
+        EXPECT_FALSE(isFree(name)) << name;
+        EXPECT_EQ(resultOf(name), kNicknameJustTaken) << name;
+    }
+    for (const char* name : {"Mirae\u200B", "Mi\u3164rae", "Mirae\u0301", "Bot\u00A0Fir", "Bot\u3000Fir",
+                             "Bot\u2003Fir", "M.", "A", "Ninechars", "\U0001F600\U0001F600"}) {
+        EXPECT_FALSE(isFree(name)) << name;
+        EXPECT_EQ(resultOf(name), kNicknameUnusable) << name;
+    }
+    for (const char* name : {"미래", "みらい", "ミライ", "未来", "Мария", "Łukasz", "Lan", "Mirae2"})
+        EXPECT_TRUE(isFree(name)) << name;
+    EXPECT_EQ(resultOf("미래"), kNicknameSet);
+    EXPECT_EQ(server.account("Bot Mirae").nickname, "Bot Mirae");
+}
+
+TEST(Notes, NobodyPushesOutWhatOthersWroteOrSendsMoreThanTheAllowance) {
+    TestServer server;
+    WirePlayer friendly(server, "Haneul"), pest(server, "Pest");
+    const auto sendNote = [&](WirePlayer& sender, const Account& recipient) {
+        REQ_CM_SEND_NOTE note;
+        const auto record = COMMUNITY_GAME_SERVER_USER_INFO::from(server.service<Accounts>().profile(recipient));
+        note.set_recv_user_count(1);
+        note.set_recv_user_array(recordBytes<COMMUNITY_USER_BASE_INFO>(record));
+        note.set_note_data(wireText("Hello"));
+        sender.send(note);
+        return sender.receives<RES_CM_SEND_NOTE>();
+    };
+    const auto notesOf = [&](const Account& recipient, const Account& sender) {
+        return server.core().store().value("SELECT count(*) FROM notes WHERE account = ? AND sender_id = ?",
+                                           recipient.key, sender.id);
+    };
+    const Account& victim = server.member("victim", "Victim");
+    ASSERT_TRUE(sendNote(friendly, victim));
+    int sent = 0;
+    for (int attempt = 0; attempt < 250; ++attempt)
+        sent += sendNote(pest, victim);
+    EXPECT_LT(sent, Notes::kMostInABox / 2);
+    EXPECT_EQ(notesOf(victim, friendly.account()), 1);
+
+    for (int other = 0; other < 10; ++other) {
+        const std::string name = "Other" + std::to_string(other);
+        for (int attempt = 0; attempt < 15; ++attempt)
+            sent += sendNote(pest, server.member(name, name));
+    }
+    EXPECT_EQ(sent, int{benefitsOf(0).noteAllowance});
+    server.runFor(24 * 60 * 60, 60 * 60);
+    EXPECT_TRUE(sendNote(pest, friendly.account()));
 }
 
 TEST(Money, WorkThatFailsLeavesNoTraceAndTellsNobody) {

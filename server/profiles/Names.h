@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string_view>
+
+namespace server {
+
+/// Which nicknames people may choose: letters and digits of any script. Names are compared as they look, so nobody
+/// can be taken for somebody else.
+namespace Names {
+
+/// It keeps out the space and the "$" of the names that the server gives, what cannot be seen, and what would be
+/// mark-up on another player's screen.
+bool isWellFormed(std::u16string_view name);
+
+/// Whether one can be mistaken for the other, whatever their case, accents and script.
+bool areAlike(std::u16string_view one, std::u16string_view other);
+
+/// Whether it reads like one of the house players' names or the service's own.
+bool isReserved(std::u16string_view name);
+
+} // namespace Names
+
+} // namespace server
