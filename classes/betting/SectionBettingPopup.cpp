@@ -240,7 +240,8 @@ void SectionBettingPopup::replaceStake(int64_t (*stakeOf)(int64_t money, int64_t
 
 int64_t SectionBettingPopup::GetSectionBetLimitByType(int premiumCode, int premiumFlag, int matchKind,
                                                       bool deductOwn) const {
-    const int64_t limit = std::max<int64_t>(sectionBetLimitOf(premiumCode, premiumFlag, matchKind), 0);
+    const PremiumInfo& benefits = *ZurivPremium::GetPremiumInfoPtr(premiumCode, premiumFlag);
+    const int64_t limit = std::max<int64_t>(sectionBetLimitOf(benefits, matchKind), 0);
     const int64_t staked = deductOwn ? std::max(m_myBetList.stakedIn(m_section), m_keptBetMoney) : 0;
     return std::max<int64_t>(limit - staked, 0);
 }

@@ -73,6 +73,12 @@ std::string outcomeOf(const std::vector<Wager>& bets) {
            (paid > 0 ? "; " + gold + " came back." : ".");
 }
 
+void tell(const Account& player, const std::string& text) {
+    MSG_SV_SERVERMSG notice;
+    notice.set_chat(wireText(text));
+    player.send(notice);
+}
+
 } // namespace
 
 Bets::Bets(Server& server)
@@ -120,6 +126,20 @@ bool Bets::isOpen(const Room& room) const {
            GetSectionByTotalMove(room.game->moveCount()) < kBettingClosedSection;
 }
 
+bool Bets::isOpenFor(const Room& room, int colour) const {
+    return isOpen(room) && !m_books.at(&room).overpays(colour, m_forecasts.winPercent(room, colour));
+}
+
+std::optional<int> Bets::sideLeft(const Account& player, const Room& room) const {
+    const std::vector<Wager> made = betsIn(player, room, m_books.at(&room).section());
+    std::vector<int> sides{STONE_BLACK, STONE_WHITE};
+    std::erase_if(
+        sides, [&](int side) { return !isOpenFor(room, side) || (!made.empty() && made.front().colour != side); });
+    if (sides.empty())
+        return {};
+    return sides.size() == 1 ? sides.front() : STONE_EMPTY;
+}
+
 std::vector<Wager> Bets::betsIn(const Account& player, const Room& room, int section) const {
     std::vector<Wager> bets = m_ledger.of(player, *room.game, Wager::Kind::Bet);
     std::erase_if(bets, [&](const Wager& bet) { return bet.section != section; });
@@ -137,15 +157,20 @@ void Bets::check(Account& player, const REQ_SV_MYBET_OK_CHECK& request) {
 
     const Game& game = *room->game;
     const std::vector<Wager> made = betsIn(player, *room, m_books[room].section());
-    if (isOpen(*room) && made.size() < benefitsOf(player.premiumCode).betsPerSection)
+    const std::optional<int> side = sideLeft(player, *room);
+    if (side && made.size() < benefitsOf(player.premiumCode).betsPerSection)
         answer.set_ret_flag(0);
-    answer.set_ret_color(made.empty() ? 0 : made.front().colour);
+    answer.set_ret_color(side.value_or(STONE_EMPTY));
     answer.set_bet_money(stakedIn(made));
     if (request.where() == kOverviewAsks)
         answer.set_power_info(recordBytes(BET_POWER_INFO{powerOf(game, STONE_BLACK), powerOf(game, STONE_WHITE)}));
     player.send(answer);
     if (request.where() == kOverviewAsks)
-        m_lotto.offerMore(player, game);
+        return m_lotto.offerMore(player, game);
+    for (const auto& [colour, name] : {std::pair(STONE_BLACK, "Black"), std::pair(STONE_WHITE, "White")}) {
+        if (isOpen(*room) && !isOpenFor(*room, colour))
+            tell(player, std::string(name) + " has pulled ahead. This round takes no more bets on " + name + ".");
+    }
 }
 
 // The professionals of a replay have played nothing here; theirs is the score of the records.
@@ -165,10 +190,12 @@ BetAnswer Bets::judge(const Account& player, const Room& room, const S_MY_BET_IN
         return BetAnswer::SectionClosed;
     if (!isPlayer(bet.colour) || bet.stake <= 0)
         return BetAnswer::BadBet;
+    if (!isOpenFor(room, bet.colour))
+        return BetAnswer::SectionClosed;
 
     const PremiumInfo& benefits = benefitsOf(player.premiumCode);
     const std::vector<Wager> made = betsIn(player, room, bet.section);
-    answer.limit = benefits.sectionBetLimitKind1;
+    answer.limit = sectionBetLimitOf(benefits, room.billing.matchKind);
     answer.limitLeft = std::max<int64_t>(answer.limit - stakedIn(made), 0);
     if (made.size() >= benefits.betsPerSection)
         return BetAnswer::BetsUsedUp;
@@ -238,7 +265,7 @@ void Bets::followSections(Room& room) {
     const int section = std::min(GetSectionByTotalMove(room.game->moveCount()), Book::kSections);
     if (section == book.section() + 1)
         return;
-    book.openNextSection(m_forecasts.blackPercent(room), m_server.random(kSmallestCrowd, kLargestCrowd));
+    book.openNextSection(m_forecasts.winPercent(room, STONE_BLACK), m_server.random(kSmallestCrowd, kLargestCrowd));
     room.billing.section = section;
     for (const auto& [slot, watcher] : room.users)
         sendState(*watcher, room);
@@ -288,11 +315,8 @@ void Bets::report(const Account& player, const Game& game) {
     player.send(Frame(MsgId::RES_BETTING_RESULT_INFO, recordBytes(result)));
 
     // That message changes the balance without a word.
-    MSG_SV_SERVERMSG notice;
-    notice.set_chat(wireText("Your bets on " + game.player(STONE_BLACK).nickname + " vs " +
-                             game.player(STONE_WHITE).nickname + " " +
-                             outcomeOf(m_ledger.of(player, game, Wager::Kind::Bet))));
-    player.send(notice);
+    tell(player, "Your bets on " + game.player(STONE_BLACK).nickname + " vs " + game.player(STONE_WHITE).nickname +
+                     " " + outcomeOf(m_ledger.of(player, game, Wager::Kind::Bet)));
 }
 
 // Telling

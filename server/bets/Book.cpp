@@ -9,7 +9,9 @@
 namespace server {
 namespace {
 
-constexpr double kPaidOutPercent = 95;
+constexpr double kPaidOutPercent = 90;
+/// Estimates waver, so a side is not closed for every point that it gains.
+constexpr double kToleratedPercent = 105;
 constexpr int64_t kHouseStake = 500'000;
 
 uint32_t rateFor(double winPercent) {
@@ -44,6 +46,10 @@ void Book::add(int colour, int64_t stake, bool isNewBettor) {
 int Book::rate(int section, int colour) const {
     const S_BET_BASIC_INFO_SUB& odds = m_record.sections[section];
     return static_cast<int>(colour == STONE_BLACK ? odds.blackMultiplier : odds.whiteMultiplier);
+}
+
+bool Book::overpays(int colour, double winPercent) const {
+    return rate(section(), colour) * winPercent > 100 * kToleratedPercent;
 }
 
 bool Book::isCancelled(int section) const {

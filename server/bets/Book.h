@@ -6,8 +6,9 @@ namespace server {
 
 /// The odds and the totals of the bets on one game.
 ///
-/// A section's odds are fixed when it opens, so a bet pays what was shown when it was made: 95 % of the fair odds,
+/// A section's odds are fixed when it opens, so a bet pays what was shown when it was made: 90 % of the fair odds,
 /// in tenths, and 9.9 at most. Where that leaves the favourite no more than the stake, the section is cancelled.
+/// A side whose chances have outgrown its odds is closed until the next section.
 class Book {
 public:
     static constexpr int kSections = 4;
@@ -20,6 +21,8 @@ public:
     int section() const { return m_opened - 1; }
     /// In hundredths.
     int rate(int section, int colour) const;
+    /// Whether a bet on that side would win money on average, now that its chance is `winPercent`.
+    bool overpays(int colour, double winPercent) const;
     bool isCancelled(int section) const;
     int64_t jackpot() const;
     const S_BET_BASIC_INFO& record() const { return m_record; }

@@ -45,11 +45,12 @@ Forecasts::Forecasts(Server& server) : m_engine(server.engine()) {
     rooms.closing.subscribe([this](Room& room) { m_forecasts.erase(&room); });
 }
 
-double Forecasts::blackPercent(const Room& room) const {
+double Forecasts::winPercent(const Room& room, int colour) const {
     const auto forecast = m_forecasts.find(&room);
     if (forecast == m_forecasts.end() || forecast->second.blackPercents.empty())
         return kEvenPercent;
-    return forecast->second.blackPercents.rbegin()->second;
+    const double blackPercent = forecast->second.blackPercents.rbegin()->second;
+    return colour == STONE_BLACK ? blackPercent : 100 - blackPercent;
 }
 
 // An engine that is slower than the players skips moves.

@@ -10,8 +10,8 @@ class Forecasts {
 public:
     explicit Forecasts(Server& server);
 
-    /// Black's chance by the latest estimate; even before the first.
-    double blackPercent(const Room& room) const;
+    /// A side's chance by the latest estimate; even before the first.
+    double winPercent(const Room& room, int colour) const;
 
 private:
     struct Forecast {

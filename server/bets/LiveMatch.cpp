@@ -1,11 +1,11 @@
 #include "server/bets/LiveMatch.h"
 
 #include "platform_common/GameTerms.h"
-#include "platform_common/MatchKind.h"
 #include "rules/CKWBdRule.h"
 #include "rules/Rank.h"
 #include "server/records/ProGame.h"
 #include "server/records/ProRecords.h"
+#include "server/shop/Benefits.h"
 
 namespace server {
 namespace {
@@ -55,12 +55,14 @@ Frame clockSettings(const Room& room) {
 } // namespace
 
 LiveMatch::LiveMatch(Server& server)
-    : m_server(server), m_rooms(server.service<Rooms>()), m_games(server.service<Games>()) {
+    : m_server(server), m_records(server.service<ProRecords>()), m_rooms(server.service<Rooms>()),
+      m_games(server.service<Games>()) {
     m_games.ended.subscribe([this](Game& game) {
         if (&game.room() != m_room)
             return;
         // The next match has a room of its own, which the lobby announces.
         std::exchange(m_room, nullptr)->isPermanent = false;
+        m_records.withhold(std::nullopt);
         m_next = m_server.timers().after(kSecondsBetweenMatches, [this] { openNext(); });
     });
     m_rooms.entered.subscribe([](Room& room, Account& watcher) {
@@ -71,10 +73,11 @@ LiveMatch::LiveMatch(Server& server)
 }
 
 void LiveMatch::openNext() {
-    const std::vector<std::filesystem::path>& files = m_server.service<ProRecords>().files();
-    for (int tried = 0; tried < kMostRecordsTried && !files.empty(); ++tried) {
-        if (open(files[m_server.random(0, static_cast<int>(files.size()) - 1)]))
-            return;
+    const int count = static_cast<int>(m_records.files().size());
+    for (int tried = 0; tried < kMostRecordsTried && count > 0; ++tried) {
+        const int number = m_server.random(0, count - 1);
+        if (open(m_records.files()[number]))
+            return m_records.withhold(number);
     }
 }
 
@@ -94,7 +97,7 @@ bool LiveMatch::open(const std::filesystem::path& file) {
     m_room = &m_rooms.open(black, m_professionals.emplace_back(professional(about->white)));
     m_room->isPermanent = true;
     m_room->terms.komiIndex = ZurivHandyInfo::GetCompensationIndexByStyle(static_cast<int>(record.GetDum() * 10));
-    m_room->billing = {.matchKind = kNormalMatch,
+    m_room->billing = {.matchKind = kReplayMatch,
                        .isLiveMatch = true,
                        .title = "Replay: " + about->date.utf8().substr(0, 4) + " " + about->contest.utf8()};
     m_games.start(*m_room, black).holdClocks(true);

@@ -7,6 +7,8 @@
 
 namespace server {
 
+class ProRecords;
+
 /// The live match that is always on: a professional game, replayed move by move and named as a replay. Like the
 /// house players' games it stands still while nobody follows it. Without the records there is none.
 class LiveMatch {
@@ -25,6 +27,7 @@ private:
     bool open(const std::filesystem::path& file);
 
     Server& m_server;
+    ProRecords& m_records;
     Rooms& m_rooms;
     Games& m_games;
     /// They are in no list and no table; rooms that are still open point at those of earlier matches.

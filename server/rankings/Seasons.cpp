@@ -50,7 +50,10 @@ Seasons::Seasons(Server& server) : m_store(server.store()), m_accounts(server.se
     m_store.define(kSeasonTable);
     server.service<Games>().settled.subscribe(std::bind_front(&Seasons::recordGame, this));
     server.service<Bets>().settled.subscribe([this](const Account& player, const Wager& wager) {
-        if (wager.kind == Wager::Kind::Bet && (wager.result == BetResult::Won || wager.result == BetResult::Lost))
+        // It takes no skill to know how a replay ends.
+        const bool isReplay = wager.gameClass == GameClass::Professional;
+        if (wager.kind == Wager::Kind::Bet && !isReplay &&
+            (wager.result == BetResult::Won || wager.result == BetResult::Lost))
             recordBet(player, wager.result == BetResult::Won, wager.payout - wager.stake);
     });
     const HousePlayers& house = server.service<HousePlayers>();

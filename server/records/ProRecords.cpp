@@ -18,16 +18,21 @@ bool hasPlayerNamed(const PROGIBOLIST& game, const std::string& part) {
 
 } // namespace
 
-ProRecords::ProRecords(Server& server) {
+ProRecords::ProRecords(Server& server) : m_web(server.service<Files>()) {
     std::error_code notInstalled;
     for (const auto& entry : std::filesystem::directory_iterator(kFolder, notInstalled))
         m_files.push_back(entry.path());
     std::ranges::sort(m_files);
 
     server.on(this, &ProRecords::list);
-    server.service<Files>().serveFolder(kAddressStart, [files = m_files](const std::string& name) {
+    withhold(std::nullopt);
+}
+
+void ProRecords::withhold(std::optional<size_t> withheld) {
+    m_withheld = withheld;
+    m_web.serveFolder(kAddressStart, [files = m_files, withheld](const std::string& name) {
         const auto number = static_cast<size_t>(leadingInt(name));
-        const bool exists = number < files.size() && name == std::to_string(number) + ".sgf";
+        const bool exists = number < files.size() && number != withheld && name == std::to_string(number) + ".sgf";
         return exists ? std::optional(readProGame(files[number])) : std::nullopt;
     });
 }
@@ -51,7 +56,7 @@ std::pair<int, int> ProRecords::scoreOf(const std::string& name) {
     int wins = 0, losses = 0;
     for (const PROGIBOLIST& game : games()) {
         const bool blackWon = game.result.utf8().starts_with("B+");
-        if (!blackWon && !game.result.utf8().starts_with("W+"))
+        if (!isPublic(game) || (!blackWon && !game.result.utf8().starts_with("W+")))
             continue;
         wins += (blackWon ? game.black : game.white).name.utf8() == name;
         losses += (blackWon ? game.white : game.black).name.utf8() == name;
@@ -63,7 +68,7 @@ void ProRecords::list(Account& player, const REQ_SV_PROGIBOLIST& request) {
     const std::string name = request.key_kind() != 0 ? utf8Text(request.id()) : "";
     std::vector<PROGIBOLIST> found;
     std::ranges::copy_if(games(), std::back_inserter(found),
-                         [&](const PROGIBOLIST& game) { return hasPlayerNamed(game, name); });
+                         [&](const PROGIBOLIST& game) { return isPublic(game) && hasPlayerNamed(game, name); });
 
     const Page page(request.page(), std::ssize(found));
     found.erase(found.begin(), found.begin() + page.skipped());

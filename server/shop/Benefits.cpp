@@ -20,6 +20,8 @@ constexpr Level kNoPremium{20'000, 5'000, 1'000'000, 5'000'000, 2, 1'000'000, 20
 constexpr Level kSilver{50'000, 10'000, 2'000'000, 20'000'000, 3, 100'000'000, 10, true};
 constexpr Level kGold{100'000, 20'000, 5'000'000, 100'000'000, 4, 1'000'000'000, 5, true};
 
+/// Whoever knows the record knows the winner.
+constexpr int64_t kReplayBetLimit = 100'000;
 constexpr int64_t kPlayCost = 10'000;
 constexpr int64_t kRefillBelow = 500'000;
 constexpr int32_t kNotesPerDay = 100;
@@ -32,7 +34,7 @@ PremiumInfo recordOf(const Level& level) {
     record.refilledMoney = level.refill;
     record.sectionBetLimit = level.sectionBetLimit;
     record.sectionBetLimitKind1 = level.sectionBetLimit;
-    record.sectionBetLimitKind2 = level.sectionBetLimit;
+    record.sectionBetLimitKind2 = kReplayBetLimit;
     record.sectionBetLimitKind6 = level.sectionBetLimit;
     record.betsPerSection = level.betsPerSection;
     record.stakeLimit = level.stakeLimit;

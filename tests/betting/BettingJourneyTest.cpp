@@ -8,6 +8,7 @@
 #include "server/accounts/Accounts.h"
 #include "server/bets/Ledger.h"
 #include "server/bets/LiveMatch.h"
+#include "server/shop/Benefits.h"
 #include "server/shop/Items.h"
 #include "server/shop/Premium.h"
 #include "state/PlayerMgr.h"
@@ -66,9 +67,9 @@ TEST_F(BettingJourney, FromTheBannerToTheRecordsTheBalanceIsWhatThePopupsPromise
         game.runFor(1, 1);
     game.rest();
     game.shot("betting_new_match");
+    game.followLiveMatch();
     game.tap("<btn>watch");
     ASSERT_TRUE(game.reach(SCENE_GAME));
-    game.followLiveMatch();
     game.runFor(6, 0.25);
 
     game.choose("<btn>exposition");
@@ -129,7 +130,7 @@ TEST_F(BettingJourney, FromTheBannerToTheRecordsTheBalanceIsWhatThePopupsPromise
     game.shot("betting_lotto_buy");
     game.choose("<btn>confirm2");
     EXPECT_EQ(labelAmount("<text>text"), 2);
-    EXPECT_EQ(GetPlayerMgr()->diamonds, kAtFirst.diamonds - 400 - 10);
+    EXPECT_EQ(GetPlayerMgr()->diamonds, kAtFirst.diamonds - 600 - 10);
     back();
     game.choose("<btn>sec_tap2");
     EXPECT_EQ(labelAmount("<text>my_get_money1"), secondWin);
@@ -258,6 +259,15 @@ TEST_F(BettingJourney, EachLimitSaysWhatItIs) {
         EXPECT_TRUE(game.shows(text)) << text;
         game.choose("<btn>confirm");
     };
+    game.watchLiveMatch(server::kReplayMatch);
+    game.choose("<btn>betting");
+    game.tap("<btn>win_black");
+    game.tap("<btn>chip5");
+    EXPECT_TRUE(game.shows("limit is 100,000 gold a round"));
+    game.shot("betting_replay_limit");
+    back();
+    game.leaveRoom();
+
     game.watchLiveMatch();
     game.choose("<btn>betting");
     game.choose("<btn>betting");

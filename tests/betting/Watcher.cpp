@@ -18,12 +18,14 @@ void Watcher::choose(Spot spot) {
     rest();
 }
 
-void Watcher::followLiveMatch() {
-    m_roomNum = server.service<server::LiveMatch>().room()->number;
+void Watcher::followLiveMatch(int matchKind) {
+    server::Room& room = *server.service<server::LiveMatch>().room();
+    room.billing.matchKind = matchKind;
+    m_roomNum = room.number;
 }
 
-void Watcher::watchLiveMatch() {
-    followLiveMatch();
+void Watcher::watchLiveMatch(int matchKind) {
+    followLiveMatch(matchKind);
     GameSystem()->RoomIn(m_roomNum);
     if (!reach(SCENE_GAME))
         throw std::runtime_error("watcher: the live match is not reached");

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform_common/MatchKind.h"
 #include "rules/Stone.h"
 #include "tests/support/Journey.h"
 
@@ -23,9 +24,9 @@ public:
     void choose(Spot spot);
 
     /// From the lobby.
-    void watchLiveMatch();
-    /// `match` is from now on the one that is live at present.
-    void followLiveMatch();
+    void watchLiveMatch(int matchKind = kNormalMatch);
+    /// `match` is from now on the one that is live at present. Whoever enters it finds the limits of that kind.
+    void followLiveMatch(int matchKind = kNormalMatch);
     void leaveRoom();
     /// Opens the bet popup, picks the side unless it is fixed, and stacks chips up to a multiple of 100,000.
     void stake(eStone side, int64_t amount);

@@ -2,6 +2,7 @@
 
 #include "server/accounts/Account.h"
 #include "server/files/Files.h"
+#include "server/records/ProRecords.h"
 #include "tests/support/WirePlayer.h"
 
 #include <gmock/gmock.h>
@@ -34,6 +35,18 @@ TEST(HostileClient, GarbageFloodsAndDeafnessCostOnlyThatConnection) {
     server.step();
     EXPECT_TRUE(honest.take<RES_SV_ALLCHANINFO>());
     EXPECT_TRUE(server.runUntil([&] { return !deaf.account().isOnline(); }));
+}
+
+TEST(HostileClient, WhoOnlyConnectsMakesRoomForPlayers) {
+    TestServer server;
+    WirePlayer player(server, "Mirae");
+    std::deque<WirePlayer> idlers;
+    for (int count = 0; count < 520; ++count)
+        idlers.emplace_back(server);
+    EXPECT_TRUE(idlers.front().isCutOff());
+    EXPECT_FALSE(idlers.back().isCutOff());
+    EXPECT_FALSE(player.isCutOff());
+    EXPECT_TRUE(WirePlayer(server, "Haneul").account().isOnline());
 }
 
 /// A connection to the web server.
@@ -81,11 +94,14 @@ std::string manyTimes(const std::string& piece, int times) {
 
 TEST(HostileClient, NoWebRequestGetsAtOtherFilesOrEndsTheServer) {
     TestServer server;
-    const std::string records = "/Sgf_UploadFiles/Chongbo/chong";
+    const std::string records = ProRecords::kAddressStart;
+    EXPECT_THAT(WebVisit(server).answerTo(webRequest(records + "0.sgf")), StartsWith("HTTP/1.1 200"));
+    server.service<ProRecords>().withhold(0);
     for (const std::string& path :
          {std::string("/../../../../etc/passwd"), "/" + server.databasePath(), records + "/../../../../etc/passwd",
-          records + "-1.sgf", records + "99999999999999999999.sgf", records + "0.sgf%00", records,
-          std::string("/%"), std::string("/%ud800%0a"), "/" + std::string(8000, 'a'), "/" + std::string(9000, 'a')})
+          records + "0.sgf", records + "-1.sgf", records + "99999999999999999999.sgf", records + "0.sgf%00",
+          records, std::string("/%"), std::string("/%ud800%0a"), "/" + std::string(8000, 'a'),
+          "/" + std::string(9000, 'a')})
         EXPECT_THAT(WebVisit(server).answerTo(webRequest(path)), StartsWith("HTTP/1.1 4")) << path.substr(0, 80);
 
     const size_t pageBytes = WebVisit(server).answerTo(webRequest("/noticeList")).size();

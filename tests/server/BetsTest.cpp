@@ -1,9 +1,11 @@
 #include "server/bets/Bets.h"
 #include "platform_common/money/BettingFormulas.h"
+#include "platform_common/records/GiboRecords.h"
 #include "server/accounts/Accounts.h"
 #include "server/bets/LiveMatch.h"
 #include "server/bets/Lotto.h"
 #include "server/house/HousePlayers.h"
+#include "server/rankings/Seasons.h"
 #include "server/shop/Benefits.h"
 #include "server/shop/Items.h"
 #include "tests/support/WireGamer.h"
@@ -18,9 +20,10 @@ constexpr int kSmallItemFlag = 512;
 constexpr int64_t kSmallItemValue = 5'000'000;
 constexpr int kAllLists = 7;
 
-/// Mirae watches the live match.
+/// Mirae watches the live match, with the limits of a game that is being played.
 struct Betting : testing::Test {
     Betting() {
+        server.service<LiveMatch>().room()->billing.matchKind = kNormalMatch;
         server.service<Items>().give(mirae.account(), kSmallItem, 1);
         mirae.enterRoom(number);
     }
@@ -66,6 +69,14 @@ struct Betting : testing::Test {
     void runToMove(int move) {
         while (mirae.game().moveCount() < move)
             server.runFor(LiveMatch::kMoveSeconds, LiveMatch::kMoveSeconds);
+    }
+    /// In the engine's eyes, with the stones to come.
+    void killWhite() {
+        const Board& board = mirae.game().board().GetBoard();
+        for (int point = 0; point < 19 * 19; ++point) {
+            if (board.GetStone(point / 19, point % 19) != STONE_BLACK)
+                server.quickEngine().dead.push_back({point / 19, point % 19});
+        }
     }
     int64_t items() { return server.service<Items>().count(mirae.account(), kSmallItem); }
 
@@ -123,11 +134,7 @@ TEST_F(Betting, EachLimitRefusesAndTakesNothing) {
 
 TEST_F(Betting, ASectionWithAHopelessSideIsCancelled) {
     runToMove(50);
-    const Board& board = mirae.game().board().GetBoard();
-    for (int point = 0; point < 19 * 19; ++point) {
-        if (board.GetStone(point / 19, point % 19) == STONE_WHITE)
-            server.quickEngine().dead.push_back({point / 19, point % 19});
-    }
+    killWhite();
     runToMove(51);
     const S_BET_BASIC_INFO_SUB section = totals().sections[1];
     ASSERT_FALSE(IsValidBetStepInfo(&section));
@@ -137,6 +144,50 @@ TEST_F(Betting, ASectionWithAHopelessSideIsCancelled) {
     EXPECT_EQ(gain(), 0);
     EXPECT_EQ(items(), 1);
     EXPECT_EQ(records().at(0).result, BetResult::Void);
+}
+
+TEST_F(Betting, ARoundClosesForASideThatHasOutgrownItsOdds) {
+    const auto sideLeft = [&]() -> int {
+        REQ_SV_MYBET_OK_CHECK check;
+        check.set_room_num(number);
+        const auto answer = mirae.ask<RES_SV_MYBET_OK_CHECK>(check);
+        return answer.ret_flag() == 0 ? answer.ret_color() : -1;
+    };
+    runToMove(60);
+    EXPECT_EQ(sideLeft(), STONE_EMPTY);
+    killWhite();
+    runToMove(70);
+    EXPECT_EQ(sideLeft(), STONE_WHITE);
+    EXPECT_EQ(bet(STONE_BLACK, 100'000, 1), BetAnswer::SectionClosed);
+    EXPECT_EQ(gain(), 0);
+    EXPECT_EQ(bet(STONE_WHITE, 100'000, 1), BetAnswer::Accepted);
+}
+
+TEST_F(Betting, WhoeverKnowsTheRecordsFindsNeitherTheLiveMatchNorALargeBetOnIt) {
+    const auto recordsOf = [&](const std::string& name) {
+        REQ_SV_PROGIBOLIST request;
+        request.set_key_kind(1);
+        request.set_id(wireText(name));
+        std::vector<PROGIBOLIST> records;
+        for (int page = 1, last = 1; page <= last; ++page) {
+            request.set_page(page);
+            const auto answer = mirae.ask<RES_SV_PROGIBOLIST>(request);
+            last = answer.total_page();
+            std::ranges::copy(readRecords<PROGIBOLIST>(answer.gl()), std::back_inserter(records));
+        }
+        return records;
+    };
+    LiveMatch& live = server.service<LiveMatch>();
+    const std::string black = live.room()->seats[0]->nickname;
+    const size_t before = recordsOf(black).size();
+    live.room()->billing.matchKind = kReplayMatch;
+    EXPECT_EQ(bet(STONE_BLACK, benefitsOf(0).sectionBetLimitKind2 + 1), BetAnswer::OverLimit);
+    EXPECT_EQ(bet(STONE_BLACK, benefitsOf(0).sectionBetLimitKind2), BetAnswer::Accepted);
+
+    mirae.game().finish({STONE_BLACK, RESULT_RESIGNATION});
+    EXPECT_EQ(recordsOf(black).size(), before + 1);
+    const Seasons& seasons = server.service<Seasons>();
+    EXPECT_EQ(seasons.recordOf(mirae.account(), seasons.current()).longestStreak, 0);
 }
 
 TEST_F(Betting, TheMatchGoesOnForABettorWhoHasSignedOutAndTheNextOneFollows) {

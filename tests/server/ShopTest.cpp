@@ -1,4 +1,5 @@
 #include "server/shop/Shop.h"
+#include "platform_common/money/SectionBetItem.h"
 #include "platform_common/records/ShopRecords.h"
 #include "server/shop/Benefits.h"
 #include "server/shop/Catalogue.h"
@@ -49,10 +50,10 @@ struct ShopService : testing::Test {
 };
 
 TEST_F(ShopService, SellsForExactlyThePriceAndTakesNothingForARefusal) {
-    server.setMoney(mirae.account(), {999'999, 400});
+    server.setMoney(mirae.account(), {999'999, 600});
     EXPECT_EQ(buy(kDiamondPack), Shop::kTooPoor);
     EXPECT_EQ(buy(77), Shop::kNoSuchOffer);
-    EXPECT_EQ(money(), (Money{999'999, 400}));
+    EXPECT_EQ(money(), (Money{999'999, 600}));
 
     EXPECT_EQ(buy(kBetBonus, true), Shop::kBought);
     EXPECT_EQ(money(), (Money{999'999, 0}));
@@ -133,6 +134,15 @@ TEST_F(ShopService, NoRoundOfExchangesMakesMoney) {
     }
     EXPECT_GT(dearestDiamond, 0);
     EXPECT_LT(dearestDiamond, cheapestDiamond);
+
+    // Nor does a bonus on a bet that cannot be lost.
+    for (const ZURIV_SHOP_DATA& offer : readSharedTable<ZURIV_SHOP_DATA>(server.core())) {
+        for (const auto& item : readSharedTable<ZURIVBETITEM_DATA>(server.core())) {
+            if (item.shopId == offer.id && SectionBetItem::IsPlusItem(item.itemCode)) {
+                EXPECT_GE(offer.price * cheapestDiamond, SBItem()->GetFaceValue(item.itemCode));
+            }
+        }
+    }
 }
 
 } // namespace

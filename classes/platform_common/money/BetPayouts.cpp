@@ -18,8 +18,7 @@ int64_t faceValueOf(int itemFlags, bool (*isOfKind)(int itemCode)) {
 
 } // namespace
 
-int64_t sectionBetLimitOf(int premiumCode, int premiumFlag, int matchKind) {
-    const PremiumInfo& benefits = *ZurivPremium::GetPremiumInfoPtr(premiumCode, premiumFlag);
+int64_t sectionBetLimitOf(const PremiumInfo& benefits, int matchKind) {
     switch (matchKind) {
     case kNormalMatch:
         return benefits.sectionBetLimitKind1;

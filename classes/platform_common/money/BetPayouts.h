@@ -4,10 +4,11 @@
 
 #include <cstdint>
 
+#include "platform_common/money/ZurivPremium.h"
 #include "platform_common/records/BettingRecords.h"
 
-/// The most that a player with this premium may stake in one section of that kind of match.
-int64_t sectionBetLimitOf(int premiumCode, int premiumFlag, int matchKind);
+/// The most that a player with these benefits may stake in one section of that kind of match.
+int64_t sectionBetLimitOf(const PremiumInfo& benefits, int matchKind);
 
 /// In hundredths, and never less than the stake.
 int64_t betMultiplier(const S_BET_BASIC_INFO_SUB& section, int colour);
