@@ -45,6 +45,14 @@ std::vector<Frame> resampled(const std::vector<Frame>& source, double pitch) {
     return result;
 }
 
+/// To open one that is not there would cost the user eight lines about it.
+bool hasSoundCard() {
+    if (SDL_GetNumAudioDevices(0) != 0)
+        return true;
+    SDL_SetError("there is no sound card");
+    return false;
+}
+
 bool openDevice(size_t voices) {
     if (Mix_OpenAudioDevice(kSampleRate, AUDIO_S16SYS, 2, kBufferFrames, nullptr, 0) != 0)
         return false;
@@ -86,7 +94,7 @@ Mixer::~Mixer() {
 bool Mixer::open() {
     if (!m_hasDevice) {
         const bool hasDriver = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
-        m_hasDevice = hasDriver && openDevice(m_voices.size());
+        m_hasDevice = hasDriver && hasSoundCard() && openDevice(m_voices.size());
         if (*m_hasDevice) {
             SDL_AddEventWatch(&noteLostDevice, &m_isLost);
         } else {
