@@ -19,35 +19,75 @@ struct Page {
 
 /// The rows after the number `start`, which are then among those that the client has.
 template <class Row>
-Page<Row> takePage(const std::map<int, Row>& list, int start, int count, std::map<int, Row>& sent) {
+Page<Row> takePage(const std::map<int, Row>& list, int start, int count,
+                   std::shared_ptr<const std::map<int, Row>>& sent) {
     Page<Row> page{};
+    auto known = std::make_shared<std::map<int, Row>>(*sent);
     auto row = list.upper_bound(start);
     for (; row != list.end() && std::ssize(page.rows) < std::clamp(count, 1, kLongestPage); ++row)
-        page.rows.push_back(sent[row->first] = row->second);
+        page.rows.push_back((*known)[row->first] = row->second);
     page.isLast = row == list.end();
+    sent = std::move(known);
     return page;
 }
 
-/// The changes that turn `sent` into `list`, which it then is; empty when there are none.
-template <class Change, class Row>
-std::string takeChanges(const std::map<int, Row>& list, std::map<int, Row>& sent) {
-    constexpr unsigned kNumberOnly = 1;
-    const auto whole = decltype(Change::mask)().set();
-    std::vector<Change> changes;
-    for (const auto& [number, row] : sent) {
-        if (!list.contains(number))
-            changes.push_back({eListModAction::Delete, kNumberOnly, row});
-    }
-    for (const auto& [number, row] : list) {
-        const auto before = sent.find(number);
-        if (before == sent.end())
-            changes.push_back({eListModAction::Add, whole, row});
-        else if (std::memcmp(&before->second, &row, sizeof row) != 0)
-            changes.push_back({eListModAction::Modify, whole, row});
-    }
-    sent = list;
-    return changes.empty() ? std::string() : modificationBytes(changes);
+Frame newsOf(std::vector<ROOMMODINFO> changes) {
+    MSG_SV_MODIFYROOM news;
+    news.set_rmi_data(modificationBytes(std::move(changes)));
+    news.set_total_size(static_cast<int>(news.rmi_data().size()));
+    return completeFrame(news);
 }
+
+Frame newsOf(std::vector<USERMODINFO> changes) {
+    MSG_SV_MODIFYUSER news;
+    news.set_umi_data(modificationBytes(std::move(changes)));
+    news.set_total_size(static_cast<int>(news.umi_data().size()));
+    return completeFrame(news);
+}
+
+/// A list as it is now. Clients that had the same list before are sent the same bytes, which are made once.
+template <class Change, class Row>
+class Latest {
+public:
+    using List = std::map<int, Row>;
+
+    explicit Latest(List list) : m_list(std::make_shared<const List>(std::move(list))) {}
+
+    /// Sends what differs from `sent`, if anything does; `sent` is this list then.
+    void tell(const Account& player, std::shared_ptr<const List>& sent) {
+        const auto [news, isFirst] = m_news.try_emplace(sent);
+        if (isFirst) {
+            if (auto changes = changesSince(*sent); !changes.empty())
+                news->second = newsOf(std::move(changes));
+        }
+        if (news->second)
+            player.send(*news->second);
+        sent = m_list;
+    }
+
+private:
+    std::vector<Change> changesSince(const List& before) const {
+        constexpr unsigned kNumberOnly = 1;
+        const auto whole = decltype(Change::mask)().set();
+        std::vector<Change> changes;
+        for (const auto& [number, row] : before) {
+            if (!m_list->contains(number))
+                changes.push_back({eListModAction::Delete, kNumberOnly, row});
+        }
+        for (const auto& [number, row] : *m_list) {
+            const auto old = before.find(number);
+            if (old == before.end())
+                changes.push_back({eListModAction::Add, whole, row});
+            else if (std::memcmp(&old->second, &row, sizeof row) != 0)
+                changes.push_back({eListModAction::Modify, whole, row});
+        }
+        return changes;
+    }
+
+    std::shared_ptr<const List> m_list;
+    /// By the list before, which is kept so that no other can take its address.
+    std::map<std::shared_ptr<const List>, std::optional<Frame>> m_news;
+};
 
 } // namespace
 
@@ -69,9 +109,7 @@ Lobby::Lobby(Server& server) : m_accounts(server.service<Accounts>()), m_rooms(s
 }
 
 bool Lobby::isBusy(const Account& account) const {
-    const auto visitor = m_visitors.find(&account);
-    return m_rooms.roomOf(account) || m_rooms.gameRoomOf(account) ||
-           (visitor != m_visitors.end() && visitor->second.playsAi);
+    return busyPlayers().contains(&account);
 }
 
 bool Lobby::takesInvitations(const Account& account, bool nineLines) const {
@@ -86,10 +124,10 @@ bool Lobby::meet(const Account& one, const Account& other) {
 void Lobby::listRooms(Account& player, const REQ_SV_ALLROOMINFO& request) {
     auto& sent = m_visitors[&player].rooms;
     if (request.startnum() <= 0 || !sent) {
-        sent.emplace();
+        sent = std::make_shared<List<ROOM_MOD_INFO>>();
         player.send(RES_SV_ALLROOMINFO_START());
     }
-    const auto page = takePage(roomList(), request.startnum(), request.count(), *sent);
+    const auto page = takePage(roomList(), request.startnum(), request.count(), sent);
     RES_SV_ALLROOMINFO answer;
     answer.set_total_num(static_cast<int>(page.rows.size()));
     answer.set_array_ri(recordBytes(page.rows));
@@ -102,10 +140,10 @@ void Lobby::listRooms(Account& player, const REQ_SV_ALLROOMINFO& request) {
 void Lobby::listUsers(Account& player, const REQ_SV_ALLUSERINFO& request) {
     auto& sent = m_visitors[&player].users;
     if (request.startnum() <= 0 || !sent) {
-        sent.emplace();
+        sent = std::make_shared<List<SMALLUSERINFO>>();
         player.send(RES_SV_ALLUSERINFO_START());
     }
-    const auto page = takePage(userListFor(player), request.startnum(), request.count(), *sent);
+    const auto page = takePage(userListFor(player), request.startnum(), request.count(), sent);
     RES_SV_ALLUSERINFO answer;
     answer.set_totnum(static_cast<int>(page.rows.size()));
     answer.set_arraysui(recordBytes(page.rows));
@@ -128,23 +166,36 @@ void Lobby::noteAiGame(Account& player, const Frame& frame) {
 void Lobby::sendChanges() {
     if (!std::exchange(m_mayDiffer, false))
         return;
+    Latest<ROOMMODINFO, ROOM_MOD_INFO> rooms(roomList());
+    std::map<std::pair<int, int>, Latest<USERMODINFO, SMALLUSERINFO>> usersByChannel;
     for (auto& [player, visitor] : m_visitors) {
         if (!player->session) // between two channels' connections
             continue;
-        MSG_SV_MODIFYROOM rooms;
         if (visitor.rooms)
-            rooms.set_rmi_data(takeChanges<ROOMMODINFO>(roomList(), *visitor.rooms));
-        rooms.set_total_size(static_cast<int>(rooms.rmi_data().size()));
-        if (rooms.total_size() > 0)
-            player->send(rooms);
-
-        MSG_SV_MODIFYUSER users;
-        if (visitor.users)
-            users.set_umi_data(takeChanges<USERMODINFO>(userListFor(*player), *visitor.users));
-        users.set_total_size(static_cast<int>(users.umi_data().size()));
-        if (users.total_size() > 0)
-            player->send(users);
+            rooms.tell(*player, visitor.rooms);
+        if (visitor.users) {
+            const std::pair channel(player->channel.group, player->channel.number);
+            auto users = usersByChannel.find(channel);
+            if (users == usersByChannel.end())
+                users = usersByChannel.emplace(channel, userListFor(*player)).first;
+            users->second.tell(*player, visitor.users);
+        }
     }
+}
+
+std::unordered_set<const Account*> Lobby::busyPlayers() const {
+    std::unordered_set<const Account*> busy;
+    for (const auto& [number, room] : m_rooms.all()) {
+        for (const auto& [slot, user] : room.users)
+            busy.insert(user);
+        if (room.isPlaying())
+            busy.insert(room.seats.begin(), room.seats.end());
+    }
+    for (const auto& [player, visitor] : m_visitors) {
+        if (visitor.playsAi)
+            busy.insert(player);
+    }
+    return busy;
 }
 
 Lobby::List<ROOM_MOD_INFO> Lobby::roomList() const {
@@ -155,21 +206,22 @@ Lobby::List<ROOM_MOD_INFO> Lobby::roomList() const {
 }
 
 Lobby::List<SMALLUSERINFO> Lobby::userListFor(const Account& viewer) const {
+    const auto busy = busyPlayers();
     List<SMALLUSERINFO> list;
     for (const Account* account : m_accounts.all()) {
         if (meet(viewer, *account) && account->isSetUp() && !account->isGuest())
-            list[account->userNum] = rowOf(*account);
+            list[account->userNum] = rowOf(*account, busy.contains(account));
     }
     return list;
 }
 
-SMALLUSERINFO Lobby::rowOf(const Account& account) const {
+SMALLUSERINFO Lobby::rowOf(const Account& account, bool isBusy) const {
     SMALLUSERINFO row{};
     row.userNum = account.userNum;
     row.rank = static_cast<uint8_t>(account.rank);
     row.id.set(Utf8View(account.id));
     row.nickname.set(Utf8View(account.nickname));
-    row.stateBits = isBusy(account) ? SMALLUSERINFO::kStateBusy : 0;
+    row.stateBits = isBusy ? SMALLUSERINFO::kStateBusy : 0;
     row.refusesInvitations = !takesInvitations(account, false);
     row.refusesNineLineInvitations = !takesInvitations(account, true);
     row.nation = static_cast<uint8_t>(account.nation);

@@ -2,6 +2,8 @@
 
 #include "server/games/Rooms.h"
 
+#include <unordered_set>
+
 namespace server {
 
 /// The lists of rooms and users, and who can be asked for a game. Each client is sent what differs from what it was
@@ -23,9 +25,9 @@ private:
     struct Visitor {
         bool refusesInvitations[2] = {}; ///< To the full board, and to nine lines.
         bool playsAi = false;
-        /// What the client has, once it has asked.
-        std::optional<List<ROOM_MOD_INFO>> rooms;
-        std::optional<List<SMALLUSERINFO>> users;
+        /// What the client has, once it has asked. Those who have been told of the same changes share one list.
+        std::shared_ptr<const List<ROOM_MOD_INFO>> rooms;
+        std::shared_ptr<const List<SMALLUSERINFO>> users;
     };
 
     void listRooms(Account& player, const REQ_SV_ALLROOMINFO& request);
@@ -34,9 +36,11 @@ private:
     void noteAiGame(Account& player, const Frame& frame);
     void sendChanges();
 
+    std::unordered_set<const Account*> busyPlayers() const;
     List<ROOM_MOD_INFO> roomList() const;
+    /// The same for all who are in the viewer's channel.
     List<SMALLUSERINFO> userListFor(const Account& viewer) const;
-    SMALLUSERINFO rowOf(const Account& account) const;
+    SMALLUSERINFO rowOf(const Account& account, bool isBusy) const;
 
     Accounts& m_accounts;
     Rooms& m_rooms;
