@@ -1,6 +1,7 @@
 #include "dispatch/PacketProcessManager.h"
 
 #include "dispatch/Messages.h"
+#include "mirel2d/base/KeepAlive.h"
 
 PacketProcessManager::PacketProcessManager() {
     AddConnectionHandlers();
@@ -42,7 +43,7 @@ int PacketProcessManager::ProcessPacket(int id, char* frame, int length) {
     for (auto [entry, end] = m_mapPacketFunc.equal_range(id); entry != end; ++entry)
         m_vecProcessing.push_back(entry->second);
     for (const PP_FUNC_PAIR& next : m_vecProcessing) {
-        if (next.target)
+        if (const auto target = mirel2d::keepAlive(next.target))
             next.handler(frame, length);
     }
     m_vecProcessing.clear();

@@ -54,8 +54,8 @@ public:
 
     PacketProcessManager();
 
-    /// The target is not retained: it must remove itself before it dies.
-    void AddPPFunc(int id, const mirel2d::Ref* target, Handler handler) {
+    /// The target is held only while it is being called: it must remove itself before it dies.
+    void AddPPFunc(int id, mirel2d::Ref* target, Handler handler) {
         m_mapPacketFunc.emplace(id, PP_FUNC_PAIR{target, std::move(handler)});
     }
     template <std::derived_from<mirel2d::Ref> T>
@@ -254,7 +254,7 @@ public:
 
 private:
     struct PP_FUNC_PAIR {
-        const mirel2d::Ref* target;
+        mirel2d::Ref* target;
         Handler handler;
     };
 

@@ -229,10 +229,17 @@ TEST_F(Network, AServerGoneInTheMiddleOfAFrameLeavesItsWholeOnes) {
     EXPECT_EQ(inbox.frames, whole);
 }
 
-TEST_F(Network, AHandlerMayCloseTheConnectionAndRemoveOtherHandlers) {
+TEST_F(Network, AHandlerMayCloseTheConnectionAndRemoveOtherHandlersAndItself) {
     connect();
     auto second = std::make_unique<Inbox>();
     second->listenTo(kTestId);
+    auto leaving = mirel2d::makeRef<Inbox>();
+    leaving->listenTo(kTestId);
+    int farewells = 0;
+    leaving->afterEach = [&] {
+        leaving.reset();
+        ++farewells; // found through the handler, which must still be there
+    };
     inbox.afterEach = [&] {
         second.reset();
         network.CloseGameServerSocket();
@@ -240,6 +247,7 @@ TEST_F(Network, AHandlerMayCloseTheConnectionAndRemoveOtherHandlers) {
     peer->send(Frame::bundle(std::vector<Frame>(2, {kTestId, "bye"})));
     ASSERT_TRUE(pumpUntil([&] { return peer->ended(); }));
     EXPECT_EQ(inbox.frames.size(), 2u);
+    EXPECT_EQ(farewells, 1);
     EXPECT_THAT(log.lines(), IsEmpty());
 }
 
