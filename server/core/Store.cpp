@@ -1,10 +1,28 @@
 #include "server/core/Store.h"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 namespace server {
 
+namespace {
+
+/// People's letters lie in it, and the ids that open their accounts. SQLite gives new side files the same rights.
+void keepForOwner(const std::string& path) {
+    constexpr mode_t kOwnerOnly = S_IRUSR | S_IWUSR;
+    if (const int file = ::open(path.c_str(), O_CREAT | O_EXCL | O_CLOEXEC, kOwnerOnly); file >= 0)
+        ::close(file);
+    for (const char* part : {"", "-wal", "-shm"})
+        ::chmod((path + part).c_str(), kOwnerOnly);
+}
+
+} // namespace
+
 Store::Store(const std::string& path) {
+    if (!path.empty())
+        keepForOwner(path);
     try {
         open(path.empty() ? ":memory:" : path);
     } catch (const StoreError& error) {

@@ -1,9 +1,12 @@
 // A machine that does not give the server what it needs.
 
+#include "mirel2d/base/Paths.h"
+#include "tests/support/TempDir.h"
 #include "tests/support/TestServer.h"
 
 #include <gmock/gmock.h>
 
+#include <filesystem>
 #include <fstream>
 
 namespace server {
@@ -29,6 +32,24 @@ TEST(Start, APortInUseOrADamagedDatabaseIsOneClearLine) {
     std::ofstream(server.databasePath(), std::ios::binary) << damaged;
     EXPECT_THAT([&] { server.start(); }, ThrowsMessage<StoreError>(HasSubstr(server.databasePath())));
     EXPECT_TRUE(readFile(server.databasePath()) == damaged);
+}
+
+TEST(Start, OnlyTheOwnerCanReadWhatIsKept) {
+    using std::filesystem::perms;
+    const auto rightsOf = [](const std::string& path) { return std::filesystem::status(path).permissions(); };
+    const TempHome home;
+    mirel2d::Paths::setWritableFolder(home.path() + "new/folder/");
+    const std::string folder = mirel2d::Paths::writableFolder();
+    EXPECT_EQ(rightsOf(folder), perms::owner_all);
+
+    const Store first(folder + "first");
+    for (const char* part : {"", "-wal", "-shm"}) { // as a server that was killed may have left them in the past
+        std::filesystem::copy(folder + "first" + part, folder + "second" + part);
+        std::filesystem::permissions(folder + "second" + part, perms::owner_all | perms::others_all);
+    }
+    const Store second(folder + "second");
+    for (const char* file : {"first", "first-wal", "first-shm", "second", "second-wal", "second-shm"})
+        EXPECT_EQ(rightsOf(folder + file), perms::owner_read | perms::owner_write) << file;
 }
 
 } // namespace

@@ -17,9 +17,7 @@ fs::path fromEnvironment(const char* name) {
     return value ? value : "";
 }
 
-fs::path defaultWritableFolder() {
-    if (const fs::path chosen = fromEnvironment("ZURIV_HOME"); !chosen.empty())
-        return chosen;
+fs::path usualWritableFolder() {
     if (const fs::path userData = fromEnvironment("XDG_DATA_HOME"); !userData.empty())
         return userData / "zuriv";
     return fromEnvironment("HOME") / ".local/share/zuriv";
@@ -39,9 +37,12 @@ std::string packagedFolder() {
 
 std::string writableFolder() {
     const std::lock_guard guard(s_lock);
-    const fs::path folder = s_writableFolder.empty() ? defaultWritableFolder() : fs::path(s_writableFolder);
+    const fs::path chosen = s_writableFolder.empty() ? fromEnvironment("ZURIV_HOME") : fs::path(s_writableFolder);
+    const fs::path folder = chosen.empty() ? usualWritableFolder() : chosen;
     std::error_code ignored; // Whoever writes there reports the failure, with the file's name.
-    fs::create_directories(folder, ignored);
+    // A chosen folder that was there before may be anything, and keeps its rights.
+    if (fs::create_directories(folder, ignored) || chosen.empty())
+        fs::permissions(folder, fs::perms::owner_all, ignored);
     return folder / "";
 }
 
