@@ -23,7 +23,7 @@ CBettingAlarm* CBettingAlarm::createPopup(const ROOM_MOD_INFO& room) {
 
 void CBettingAlarm::InitUI(const ROOM_MOD_INFO& room) {
     SetRoomInfo(room);
-    setFittedText(this, "<text>live", GFUtil_SV::RemoveUTF8SitePrefix(room.title.utf8()), "..");
+    setFittedText(this, "<text>live", shownName(room.title.utf8()), "..");
     setFittedText(this, "<text>nickname", shownName(room.playerNickname[0]), "..");
     setFittedText(this, "<text>nickname2", shownName(room.playerNickname[1]), "..");
     slide(static_cast<float>(s_iProcessObjCnt - 1) * kNewMatchTurnSeconds, kNewMatchDepth, kNewMatchRestSeconds);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "community/PlayerText.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
@@ -14,6 +13,7 @@
 #include "platform_common/GFUtil_SV.h"
 #include "state/PlayerMgr.h"
 #include "state/TableText.h"
+#include "ui/ShownName.h"
 #include "z4/text/Z4StringConvert.h"
 
 namespace {
@@ -130,7 +130,7 @@ void CommunityManager::AddBuddy(eCommunityBuddyType type, const SMALLUSERINFO* u
         MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("IDS_ALREADY_REGIST_BUDDY"), 1);
     else if (m_buddies.contains(type))
         GameSystem()->AskYesNo(
-            tableText(type == Friend ? "IDS_ZURIV_BUDDY_2" : "IDS_ZURIV_BUDDY_3", playerName(nickname)),
+            tableText(type == Friend ? "IDS_ZURIV_BUDDY_2" : "IDS_ZURIV_BUDDY_3", shownName(nickname)),
             kTagLowMessageBox, AddFriendHandler::CreateHandler(*user, type)->yes());
 }
 

@@ -2,7 +2,6 @@
 
 #include <optional>
 
-#include "community/PlayerText.h"
 #include "community/chat/CommunityChatPopup.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
@@ -12,6 +11,7 @@
 #include "platform_common/RecordReader.h"
 #include "state/PlayerMgr.h"
 #include "state/TableText.h"
+#include "ui/ShownName.h"
 
 namespace {
 
@@ -88,7 +88,7 @@ void CommunityManager::ProcessAllowChat(const COMMUNITY_USER_DETAIL_INFO& reques
     if (const auto reason = reasonToRefuseChat())
         return RefuseChat(requester, *reason);
     auto* handler = CommunityAllowChatHandler::CreateHandler(requester, etc, target);
-    GameSystem()->AskYesNo(tableText("IDS_ZURIV_BUDDY_20", playerName(requester.nickname.utf16())) + "\n" +
+    GameSystem()->AskYesNo(tableText("IDS_ZURIV_BUDDY_20", shownName(requester.nickname)) + "\n" +
                                tableText("IDS_ZURIV_BUDDY_21"),
                            kTagMessageBox, handler->yes(), handler->no());
 }

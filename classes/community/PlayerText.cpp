@@ -1,37 +1,23 @@
 #include "community/PlayerText.h"
 
-#include <algorithm>
-
 #include "community/BadFilter.h"
 #include "facade/GameSystemMgr.h"
-#include "platform_common/GFUtil_SV.h"
+#include "text/AsWritten.h"
 #include "text/CCZ4FontEx.h"
 #include "ui/Controls.h"
-#include "z4/text/Z4StringConvert.h"
 #include "z4render/layer/CCZ4UILayer.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"
-
-std::string withoutControls(std::string text) {
-    std::ranges::replace_if(
-        text, [](unsigned char byte) { return byte < ' ' || byte == 0x7F; }, ' ');
-    return text;
-}
-
-std::string playerName(Utf16View name) {
-    return withoutControls(Z4StringConvert::Utf16ToUtf8(GFUtil_SV::RemoveSitePrefix(name)));
-}
 
 std::string maskedText(Utf8View text) {
     std::string masked;
     BadFilter::sharedClass()->IsBadToReplaceUTF8(masked, text, "*");
-    return withoutControls(std::move(masked));
+    return asWritten(masked);
 }
 
 void showPlayerText(CCZ4UILayer* layer, const char* name, Utf8View text) {
     auto* label = layer->getControlAs<CCZ4FontEx>(name);
     if (!label)
         return;
-    label->setIgnoreTooltip(true);
     label->m_wordWrap = false;
     label->m_abbreviate = true;
     label->m_abbreviationWidth = label->getContentSize().width;

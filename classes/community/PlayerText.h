@@ -12,14 +12,10 @@ namespace mirel2d {
 class CCZ4Font;
 }
 
-/// Line breaks and all other control characters become spaces.
-std::string withoutControls(std::string text);
-/// A nickname or an id without its site prefix and without control characters.
-std::string playerName(Utf16View name);
-/// With "*" for the forbidden words, and without control characters.
+/// What a label is to show of another player's words: with "*" for the forbidden ones.
 std::string maskedText(Utf8View text);
 
-/// On one line, shortened to the label's width, and with no link that could be touched.
+/// On one line, shortened to the label's width.
 void showPlayerText(CCZ4UILayer* layer, const char* label, Utf8View text);
 
 /// Moves a line's end at `next` back to the start of the word that it splits, unless that word is the whole line.

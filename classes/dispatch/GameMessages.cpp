@@ -14,6 +14,7 @@
 #include "room/online/RoomGeneral.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "state/PlayerMgr.h"
+#include "ui/ShownName.h"
 
 namespace {
 
@@ -117,9 +118,8 @@ void PP_MSG_GAMER_INROOM(const ProtoMSG::MSG_SV_GAMER_INROOM& message) {
     if (!player || (message.last_gamer() != 0 && message.last_gamer() != 1))
         return;
     player.room->RecvGamerInRoom(player.record, message.last_gamer() == 0 ? STONE_BLACK : STONE_WHITE);
-    MsgInterfaceMgr()->ShowNoticeSmallPopup(
-        tableText("IDS_ZURIV_GAMEDLG_110", GFUtil_SV::RemoveSitePrefix(player.record.nickname.utf16())),
-        kPlayerIsBackSeconds);
+    MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("IDS_ZURIV_GAMEDLG_110", shownName(player.record.nickname)),
+                                            kPlayerIsBackSeconds);
 }
 
 void PP_MSG_ZURIV_PLAYNOUSER(const ProtoMSG::MSG_SV_ZURIV_PLAYNOUSER& message) {

@@ -7,12 +7,12 @@
 #include "facade/MessageInterfaceManager.h"
 #include "flow/ConnectManager.h"
 #include "net/RawMessages.h"
-#include "platform_common/GFUtil_SV.h"
 #include "platform_common/ListModification.h"
 #include "platform_common/RecordReader.h"
 #include "room/RoomBase.h"
 #include "state/PlayerMgr.h"
 #include "state/TableText.h"
+#include "ui/ShownName.h"
 
 namespace {
 
@@ -53,8 +53,8 @@ void announceTopUser(const ROOMUSERINFO_C& user) {
         return;
     const auto announce = [&](const char* textId, int yearAndMonth, int rank) {
         if (rank >= 1 && rank <= kLastTopRank) {
-            MsgInterfaceMgr()->ShowAlarmPopup(eAlarmType::None, tableText(textId, yearAndMonth % 100, rank,
-                                                                          GFUtil_SV::RemoveSitePrefix(nickname)));
+            MsgInterfaceMgr()->ShowAlarmPopup(eAlarmType::None,
+                                              tableText(textId, yearAndMonth % 100, rank, shownName(nickname)));
         }
     };
     announce("IDSM_BETWIN_RANK_NOTIFICATION", user.ratingRecord.period, user.ratingRecord.rank);

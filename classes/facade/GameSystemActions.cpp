@@ -4,12 +4,12 @@
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/cSceneManager.h"
-#include "platform_common/GFUtil_SV.h"
 #include "room/RoomBase.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "state/PlayerMgr.h"
 #include "state/SoundMgr.h"
 #include "state/TableText.h"
+#include "ui/ShownName.h"
 
 #include <bit>
 
@@ -37,8 +37,8 @@ bool GameSystemMgr::MakeDeadOKCommonLogic(const BDUSER& user, bool allowed) {
     RoomBase* room = FindActiveRoom(user.roomNum);
     if (GetSceneMgr()->getCurSceneEnum() != SCENE_GAME || !room)
         return false;
-    const Z4String line = tableText(allowed ? "IDS_ZURIV_GAMEDLG_90" : "IDS_ZURIV_GAMEDLG_91",
-                                    GFUtil_SV::RemoveSitePrefix(user.nickname.utf16()));
+    const Z4String line =
+        tableText(allowed ? "IDS_ZURIV_GAMEDLG_90" : "IDS_ZURIV_GAMEDLG_91", shownName(user.nickname));
     if (RoomChatDataList* lines = room->GetChatDataList())
         MsgInterfaceMgr()->AddRoomProgressTextData(lines, line);
 

@@ -7,11 +7,11 @@
 #include "lobby/matching/PlayPopupEx.h"
 #include "lobby/matching/WithPlayRecvPopup.h"
 #include "lobby/matching/WithPlaySendPopup.h"
-#include "platform_common/GFUtil_SV.h"
 #include "ranking/notices/NoticePopup.h"
 #include "ranking/shortcuts/NewsSelectPopup.h"
 #include "ranking/shortcuts/StoreSelectPopup.h"
 #include "state/TableText.h"
+#include "ui/ShownName.h"
 
 void MessageInterfaceManager::ShowChallengePopup(bool challenging, bool roomFlag, const ROOMUSERINFO_C& opponent,
                                                  const BDPLAY& challenge, int roomNum) {
@@ -30,7 +30,7 @@ void MessageInterfaceManager::CloseOppUserNegotiatePopup() {
 }
 
 void MessageInterfaceManager::ShowRequestPlayPopup(Utf16View userName) {
-    const Z4String text = tableText("IDSM_REQUEST_PLAY", GFUtil_SV::RemoveSitePrefix(userName));
+    const Z4String text = tableText("IDSM_REQUEST_PLAY", shownName(userName));
     GameSystem()->ShowPopup(NoticePopup::createPopup(text, NoticePopup::kSmall, 3, true), kTagRequestPlay);
 }
 

@@ -6,6 +6,7 @@
 #include "ranking/notices/NoticePopup.h"
 #include "state/MoneyText.h"
 #include "state/TableText.h"
+#include "text/AsWritten.h"
 
 #include <map>
 
@@ -88,8 +89,9 @@ void MessageInterfaceManager::ShowRematchErrorPopup(int error, int64_t amount) {
 
 void MessageInterfaceManager::ShowCheckNickResult(int result, Utf8View nickname) {
     if (nickname.isGiven())
-        ShowNoticeSmallPopup(
-            tableText(result == kNicknameFree ? "IDSM_ZURIV_ITEMUSE_5" : "IDSM_ZURIV_ITEMUSE_4", nickname), 2);
+        ShowNoticeSmallPopup(tableText(result == kNicknameFree ? "IDSM_ZURIV_ITEMUSE_5" : "IDSM_ZURIV_ITEMUSE_4",
+                                       asWritten(nickname)),
+                             2);
 }
 
 void MessageInterfaceManager::ShowChangeNickNameError(int error) {

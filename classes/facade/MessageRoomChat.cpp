@@ -1,7 +1,6 @@
 #include "facade/MessageInterfaceManager.h"
 
 #include "community/CommunityManager.h"
-#include "community/PlayerText.h"
 #include "community/chat/RoomChatData.h"
 #include "community/chat/RoomChatPopup.h"
 #include "facade/GameSystemMgr.h"
@@ -9,6 +8,7 @@
 #include "room/online/GameScene.h"
 #include "state/PlayerMgr.h"
 #include "state/TableText.h"
+#include "ui/ShownName.h"
 #include "z4/text/Z4StringConvert.h"
 
 using mirel2d::Color4B;
@@ -37,12 +37,12 @@ void MessageInterfaceManager::AddRoomChatData(int roomNum, int admin, int rank, 
         return;
     FixedUtf16<129> said;
     said.set(text);
-    RoomChatData line{RoomChatData::kChatting, kSpokenInk, said.utf8()};
+    RoomChatData line{RoomChatData::kChatting, kSpokenInk, onOneLine(said.utf8())};
     line.writtenByPlayer = admin <= kLastPlayerLine;
     if (line.writtenByPlayer) {
         const bool own = GetPlayerMgr()->IsOwnId(id);
-        line.senderId = playerName(id.substr(0, kLongestUserName));
-        line.nickname = playerName(nickname.substr(0, kLongestUserName));
+        line.senderId = plainName(Utf16View(id.substr(0, kLongestUserName)));
+        line.nickname = plainName(Utf16View(nickname.substr(0, kLongestUserName)));
         line.displayName =
             rank == 0 ? line.nickname : formatText("%s(%s)", line.nickname, GameSystemMgr::RankText(rank));
         line.nameColour = admin == kAdministratorLine ? kAdministratorNameInk : own ? kOwnNameInk : kOtherNameInk;

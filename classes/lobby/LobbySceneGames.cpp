@@ -9,7 +9,6 @@
 #include "flow/cSceneManager.h"
 #include "lobby/LobbyScene.h"
 #include "lobby/matching/MatchingPopup.h"
-#include "platform_common/GFUtil_SV.h"
 #include "platform_common/RecordReader.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "room/online/GameScene.h"
@@ -17,6 +16,7 @@
 #include "state/MoneyText.h"
 #include "state/PlayerMgr.h"
 #include "state/TableText.h"
+#include "ui/ShownName.h"
 
 namespace {
 
@@ -24,7 +24,7 @@ constexpr float kRefusalSeconds = 1;
 
 /// Empty for a refusal that is not worth a notice outside the lobby.
 Z4String refusalText(int refusal, Utf16View nickname) {
-    const auto naming = [&](const char* id) { return tableText(id, GFUtil_SV::RemoveSitePrefix(nickname)); };
+    const auto naming = [&](const char* id) { return tableText(id, shownName(nickname)); };
     const auto inLobby = [](const char* id) { return LobbyScene::current() ? tableText(id) : Z4String(); };
     switch (refusal) {
     case kRefusalNoAnswer:

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "facade/GameSystemMgr.h"
-#include "platform_common/GFUtil_SV.h"
 #include "room/RoomBase.h"
 #include "rules/RecordResult.h"
 #include "state/TableText.h"
@@ -13,6 +12,7 @@
 #include "ui/Controls.h"
 #include "ui/Gliding.h"
 #include "ui/Making.h"
+#include "ui/ShownName.h"
 #include "z4render/sprite/CCZ4Sprite.h"
 
 using namespace mirel2d;
@@ -112,7 +112,7 @@ void ResultPopup::PreProcess() {
 
 void ResultPopup::showLines() {
     if (!m_info.newStyle) {
-        setTextWithoutLinks(this, "<text>nickname", formatText("%s", GFUtil_SV::RemoveSitePrefix(m_info.nickName)));
+        setTextWithoutLinks(this, "<text>nickname", shownName(m_info.nickName));
         return;
     }
     if (const RoomBase* room = GameSystem()->FindRoomByRoomNum(m_info.roomNum)) {

@@ -4,9 +4,9 @@
 #include <tuple>
 
 #include "facade/GameSystemMgr.h"
-#include "platform_common/GFUtil_SV.h"
 #include "text/CCZ4FontEx.h"
 #include "ui/NationFlag.h"
+#include "ui/ShownName.h"
 #include "ui/widgets/cImgNumber.h"
 #include "z4render/layer/CCZ4UILayer.h"
 #include "z4render/sprite/CCZ4Sprite.h"
@@ -49,8 +49,7 @@ void PlayerPanel::show(const Content& content) {
 
 void PlayerPanel::showPlayer(const Content& content) {
     if (auto* name = m_ui->getControlAs<CCZ4FontEx>(control("<text>player%d"))) {
-        const std::string_view nickname = GFUtil_SV::RemoveUTF8SitePrefix(content.nickname);
-        name->setIgnoreTooltip(true);
+        const std::string nickname = shownName(content.nickname);
         name->setText(nickname);
         if (!GameSystemMgr::Z4FontSetAutoSize(name, kLargestNameSize, kSmallestNameSize)) {
             name->setFontSize(kSmallestNameSize);

@@ -128,8 +128,11 @@ bool checkNumber(char32_t character) {
 }
 
 bool checkArabic(char32_t c) {
-    return isWithin(c, 0x0600, 0x06FF) || isWithin(c, 0x0750, 0x077F) || isWithin(c, 0x08A0, 0x08FF) ||
-           isWithin(c, 0xFB50, 0xFDFF) || isWithin(c, 0xFE70, 0xFEFF);
+    // Among the letters stand two invisible marks, one of which may begin any text. They must not turn a line.
+    constexpr char32_t kLetterMark = 0x061C, kByteOrderMark = 0xFEFF;
+    return (isWithin(c, 0x0600, 0x06FF) || isWithin(c, 0x0750, 0x077F) || isWithin(c, 0x08A0, 0x08FF) ||
+            isWithin(c, 0xFB50, 0xFDFF) || isWithin(c, 0xFE70, 0xFEFF)) &&
+           c != kLetterMark && c != kByteOrderMark;
 }
 
 bool checkArabic(std::u32string_view text) {

@@ -97,7 +97,7 @@ public:
     void AddMultipleStyleID(std::string id) { m_multipleStyleIds.push_back(std::move(id)); }
     /// Turns style-index tags into style tags; those with an unknown index vanish.
     void ReplaceMultipleStyleID(std::string& text) const;
-    /// Makes tooltip tags vanish without effect. A must for texts that other players wrote.
+    /// Makes tooltip tags vanish without effect. What players write has no tags at all: see AsWritten.h.
     void setIgnoreTooltip(bool ignore);
     bool isIgnoreTooltip() const { return m_ignoreTooltip; }
     /// String-table ids: while the label shows the text of a key, its cached picture has the look of the value.

@@ -56,7 +56,7 @@ int boardInSight() {
 
 } // namespace
 
-void HostileServer::sweep(const Place& screen, const Effort& effort, std::uint32_t seed) {
+std::set<int> HostileServer::open(const Place& screen) {
     m_place = &screen;
     leaveEverything();
     std::vector<int> handledBelow = GetPacketProcessMan()->GetHandledIds();
@@ -67,8 +67,26 @@ void HostileServer::sweep(const Place& screen, const Effort& effort, std::uint32
     m_footing = footing();
     m_footing.isConnecting = false; // it may be, by a tap on the last screen
     takePlace();
+    return idsMeantForScreen(handledBelow);
+}
+
+void HostileServer::visit(const Place& screen, const std::function<void()>& look) {
+    const std::set<int> own = open(screen);
+    m_game.runFor(kLongFrame, kLongFrame);
+    look();
+    for (const Frame& frame : std::vector(m_tour.told)) {
+        if (!own.contains(frame.id) || leadsOffThisMachine(frame, m_game.server.address()))
+            continue;
+        takePlace();
+        deliver({Mischief::addressed(frame, circumstances())});
+        m_game.runFor(kLongFrame, kLongFrame);
+        look();
+    }
+}
+
+void HostileServer::sweep(const Place& screen, const Effort& effort, std::uint32_t seed) {
+    const std::set<int> own = open(screen);
     const std::vector<int> handled = GetPacketProcessMan()->GetHandledIds();
-    const std::set<int> own = idsMeantForScreen(handledBelow);
     const Circumstances now = circumstances();
 
     Mischief mischief = mischiefOf(seed);

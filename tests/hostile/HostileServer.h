@@ -22,6 +22,9 @@ public:
     /// Throws when the screen cannot be opened, or not in the same state again.
     void sweep(const Place& screen, const Effort& effort, std::uint32_t seed);
 
+    /// Tells the screen all that the tour has for it, as it was, and has `look` see what comes of each message.
+    void visit(const Place& screen, const std::function<void()>& look);
+
     /// Tells the whole tour again with some of its messages spoilt, and puts nothing right in between: what one
     /// message has left behind meets the next, and the popups and taps of a player who carries on.
     void retellTour(std::uint32_t seed);
@@ -43,6 +46,8 @@ private:
     /// A control, and the id of the message that brought it up; 0 for one of the screen's own.
     using Tap = std::pair<int, std::string>;
 
+    /// Gives the ids of the messages that are meant for it.
+    std::set<int> open(const Place& screen);
     Mischief mischiefOf(std::uint32_t seed) const;
     void setBalancesAtLimit(bool upper);
     void deliver(const Mischief::Blow& blow);

@@ -8,8 +8,11 @@
 
 #include "facade/GameSystemMgr.h"
 #include "flow/cSceneManager.h"
+#include "mirel2d/base/Director.h"
 #include "mirel2d/base/Missing.h"
+#include "mirel2d/scene/Scene.h"
 #include "room/RoomBase.h"
+#include "text/CCZ4FontEx.h"
 
 #include <gtest/gtest.h>
 
@@ -65,6 +68,42 @@ TEST_P(AHostileServer, BreaksNoScreen) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Shares, AHostileServer, testing::Range(0, kShares));
+
+/// Whether a label shows the partner's name or words; none of its letters may be in the colour that they bring
+/// along.
+bool showsPartnersWords(mirel2d::Node& node) {
+    bool found = false;
+    if (auto* label = dynamic_cast<CCZ4FontEx*>(&node);
+        label && label->getText().find("9,8,7") != std::string::npos) {
+        label->getTextBounding(); // which lays the text out
+        for (const stLetterInfo& letter : label->getStyleFont().getLetters()) {
+            const stLetterStyle* style = label->getStyleFont().getStyles().get(letter.style);
+            EXPECT_FALSE(style && style->textColor == Tour::kPartnersColour) << label->getText();
+        }
+        found = true;
+    }
+    for (mirel2d::Node* child : node.getChildren())
+        found |= showsPartnersWords(*child);
+    return found;
+}
+
+TEST(AnotherPlayersMarkUp, IsTextOnEveryScreen) {
+    Journey game{{.travels = false}};
+    Tour tour{game};
+    tour.colourPartner();
+    const mirel2d::MayBeMissing textsOfUnknownCodes;
+    HostileServer server{game, tour};
+    std::set<std::string> screens;
+    for (const Place& screen : allPlaces()) {
+        SCOPED_TRACE(screen.name());
+        server.visit(screen, [&] {
+            if (showsPartnersWords(*mirel2d::Director::getInstance()->getRunningScene()))
+                screens.insert(screen.name());
+        });
+    }
+    std::cout << screens.size() << " screens: " << testing::PrintToString(screens) << '\n';
+    EXPECT_GT(screens.size(), 25u);
+}
 
 TEST(ASilentServer, AWayToTheShopThatItNeverAnswersDoesNotDivertTheNextGame) {
     Journey game;

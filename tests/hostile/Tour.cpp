@@ -1,5 +1,6 @@
 #include "tests/hostile/Tour.h"
 
+#include "TextFormat.h"
 #include "community/CommunityManager.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
@@ -122,8 +123,8 @@ private:
         note.set_recv_user_count(1);
         note.set_recv_user_array(
             recordBytes<COMMUNITY_USER_BASE_INFO>(CommunityManager::MakeCommunityMyUserInfo()));
-        note.set_title_data(textBytes(u"Yes"));
-        note.set_note_data(textBytes(u"Gladly, in a minute."));
+        note.set_title_data(server::wireText(Tour::kWords));
+        note.set_note_data(server::wireText(Tour::kWords));
         m_partner->act(note);
         m_partner->act(note);
         m_ask.SP_CM_REQ_NOTE_LIST();
@@ -145,7 +146,7 @@ private:
         COMMUNITY_CHATTING_DATA line{};
         line.chatRoomIndex = start.chatting_room_index();
         line.senderIndex = start.room_user_index();
-        line.text.set(Utf16View(u"Good evening"));
+        line.text.set(Utf8View(Tour::kWords));
         REQ_CM_CHATTING_SEND words;
         words.set_chatting_data(recordBytes(line));
         m_partner->act(words);
@@ -180,7 +181,7 @@ private:
         m_tour.playing = stretchOf([&] {
             m_ask.SP_REQ_ZURIV_ALLOW_CHALLENGE(
                 readRecord<BDPLAY>(last<REQ_SV_ZURIV_CHALLENGE>().bd_play()).value());
-            m_ask.SP_SV_ROOM_CHATDATA(roomNum, u"Have a good game");
+            m_ask.SP_SV_ROOM_CHATDATA(roomNum, readText(server::wireText(Tour::kWords)));
             settle();
             exchangeMoves(0, 2);
         });
@@ -336,6 +337,21 @@ const Frame& found(auto&& frames, int id) {
 
 Tour::Tour(Journey& game) : game(game) {
     Guide(game, *this).lead();
+}
+
+void Tour::colourPartner() {
+    const std::string tag =
+        formatText("<style=%d,%d,%d>", +kPartnersColour.r, +kPartnersColour.g, +kPartnersColour.b);
+    for (Frames* stretch : {&told, &signIn, &invited, &playing, &counting, &watching, &againstAI}) {
+        for (const std::string text : {kPartner, kWords}) {
+            const std::string plain = server::wireText(text);
+            const std::string coloured = server::wireText(tag + text.substr(tag.size()));
+            for (Frame& frame : *stretch) {
+                for (std::size_t at = 0; (at = frame.body.find(plain, at)) != std::string::npos;)
+                    frame.body.replace(at, plain.size(), coloured);
+            }
+        }
+    }
 }
 
 const Frame& Tour::first(int id) const {

@@ -5,8 +5,9 @@
 
 /// What went over the wire while the real game used every service of the practice server once.
 struct Tour {
-    /// The other player.
-    static constexpr const char* kPartner = "Dolsori";
+    /// The other player, and words of theirs; `colourPartner` needs their length.
+    static constexpr const char* kPartner = "DolsoriOfTheHill";
+    static constexpr const char* kWords = "Gladly, in a minute.";
 
     /// Takes a journey that has not set out yet, and leaves it in the lobby.
     explicit Tour(Journey& game);
@@ -14,6 +15,10 @@ struct Tour {
     /// The first message with that id that the client was told, or the last; they throw when there was none.
     const server::Frame& first(int id) const;
     const server::Frame& last(int id) const;
+
+    /// From now on the partner's name and words bring mark-up for this colour along.
+    static constexpr mirel2d::Color4B kPartnersColour{9, 8, 7, 255};
+    void colourPartner();
 
     Journey& game;
     Frames told;               ///< all that the client heard

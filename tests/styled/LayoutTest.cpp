@@ -125,6 +125,7 @@ TEST_F(Layout, ArabicLinesRunFromRightToLeft) {
         {"\u0627 12:30: 6.5", "6.5 :12:30 \uFE8D"},
         {"\u0627 (Go, 9 dan) \u0628!", "!\uFE8F (Go, 9 dan) \uFE8D"},
         {"3rd move \u0627", "\uFE8D 3rd move"},
+        {"\uFEFF\u061C\u202E3rd move (b)", "\uFEFF\u061C\u202E3rd move (b)"},
     };
     for (const auto& [text, seen] : cases) {
         EXPECT_THAT(linesOf(add(text)), ElementsAre(seen));

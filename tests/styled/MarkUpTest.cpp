@@ -1,6 +1,7 @@
 #include "tests/styled/StyledTest.h"
 
 #include "tests/support/Fuzz.h"
+#include "text/AsWritten.h"
 
 using namespace mirel2d;
 
@@ -52,6 +53,22 @@ TEST_F(MarkUpTest, TagsBecomeStyles) {
         label->setText(text);
         EXPECT_EQ(described(label), expected) << text;
     }
+}
+
+TEST_F(MarkUpTest, WhatOthersWriteIsTextAlsoWhenItsLettersAreUsedAgain) {
+    const std::string written = "<style=1,2,3>a</style>\n<styleIndex=0><tooltip=x>\u2028<underline>b\r<";
+    CCZ4FontEx* label = add("");
+    label->AddMultipleStyleID("9,8,7");
+    std::string text = "<style=4,5,6>" + asWritten(written) + "</style>";
+    for (int round = 0; round < 2; ++round) {
+        label->setText(text);
+        std::string shown = described(label);
+        for (size_t at; (at = shown.find("\u200B")) != shown.npos;)
+            shown.erase(at, 3);
+        EXPECT_EQ(shown, "<style=1,2,3>a</style> <styleIndex=0><tooltip=x> <underline>b <[4,5,6]");
+        text = "<style=4,5,6>" + lettersOf(label).text(0, INT_MAX - 1) + "</style>";
+    }
+    EXPECT_EQ(add(asWritten("1 < 2"))->getTextBounding().size.width, add("1 < 2")->getTextBounding().size.width);
 }
 
 TEST_F(MarkUpTest, LongTextIsNotCut) {

@@ -10,8 +10,8 @@ void showRecordText(CCZ4UILayer* row, const char* label, Utf8View text) {
 }
 
 void showRecordPlayers(CCZ4UILayer* row, const UserName (&nicknames)[2]) {
-    showPlayerText(row, "<text>player", withoutControls(shownName(nicknames[0])));
-    showPlayerText(row, "<text>player2", withoutControls(shownName(nicknames[1])));
+    showPlayerText(row, "<text>player", shownName(nicknames[0]));
+    showPlayerText(row, "<text>player2", shownName(nicknames[1]));
 }
 
 void showRecordCaptions(CCZ4UILayer* row, const char* dateId, const char* stakeId) {

@@ -10,6 +10,7 @@
 #include "text/CCZ4FontEx.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
+#include "ui/ShownName.h"
 #include "ui/TextEntry.h"
 #include "ui/layer/ResizableLayerEx.h"
 #include "z4render/node/CCZ4Node.h"
@@ -90,7 +91,7 @@ bool CommunityChatPopup::InitPopup(int chatRoomIndex, int ownIndex,
     m_listening.message(MsgId::MSG_CM_CHATTING_END, &CommunityChatPopup::PP_CM_END_CHATTING_TO_CLIENT);
 
     setControlText("<text>rank", GameSystemMgr::RankText(GetOppUserData().etc.rank));
-    showPlayerText(this, "<text>nick", playerName(GetOppUserData().user.nickname.utf16()));
+    showPlayerText(this, "<text>nick", shownName(GetOppUserData().user.nickname));
     showPlayerText(
         this, "<text>money",
         formatText("%s : %sG", tableText("IDSM_HAVEGOLD"), NumToStringByComma(GetOppUserData().etc.money)));
@@ -107,7 +108,7 @@ void CommunityChatPopup::SendChatLogic(Utf8View text) const {
 void CommunityChatPopup::AddChatData(const COMMUNITY_CHATTING_DATA& line) {
     m_reportLines.AddData(line.text.utf16());
     m_list->addItem(makeChatBubble(line.senderIndex == m_line.senderIndex, maskedText(line.text.utf8()),
-                                   playerName(GetOppUserData().user.nickname.utf16())));
+                                   shownName(GetOppUserData().user.nickname)));
     showNewestChatRows(m_list);
     showWhetherEmpty(this, m_list);
 }
@@ -118,7 +119,6 @@ void CommunityChatPopup::AddNotiText(Color4B colour, const std::string& text) {
         CCZ4FontEx* label = row ? row->getControlAsCCZ4FontEx("<text>talk_text") : nullptr;
         if (!label)
             break;
-        label->setIgnoreTooltip(true);
         label->setTextColor(colour);
         next = showLineOfWords(label, text, next);
         m_list->addItem(row);
@@ -129,7 +129,7 @@ void CommunityChatPopup::AddNotiText(Color4B colour, const std::string& text) {
 
 bool CommunityChatPopup::PP_CM_END_CHATTING_TO_CLIENT(char*, int) {
     constexpr Color4B kRedInk{158, 56, 36, 255};
-    AddNotiText(kRedInk, tableText("IDS_CHAT_END_MSG_FMT", playerName(GetOppUserData().user.nickname.utf16())));
+    AddNotiText(kRedInk, tableText("IDS_CHAT_END_MSG_FMT", shownName(GetOppUserData().user.nickname)));
     return true;
 }
 

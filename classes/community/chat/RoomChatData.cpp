@@ -2,6 +2,7 @@
 
 #include "community/PlayerText.h"
 #include "facade/MessageInterfaceManager.h"
+#include "text/AsWritten.h"
 
 std::string RoomChatData::GetTextStream(bool newLine) const {
     return displayName.empty() ? text : (newLine ? "\r\n" : "") + displayName + '>' + text;
@@ -10,7 +11,7 @@ std::string RoomChatData::GetTextStream(bool newLine) const {
 std::string RoomChatData::GetTextStreamWithColourScript() const {
     const auto coloured = MessageInterfaceManager::MakeColourScriptText;
     const std::string said = coloured(textColour.rgb(), writtenByPlayer ? maskedText(text) : text);
-    return displayName.empty() ? said : coloured(nameColour.rgb(), displayName) + '>' + said;
+    return displayName.empty() ? said : coloured(nameColour.rgb(), asWritten(displayName)) + '>' + said;
 }
 
 const RoomChatData& RoomChatDataList::Add(RoomChatData line) {

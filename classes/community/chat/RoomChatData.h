@@ -11,13 +11,13 @@ struct RoomChatData {
 
     Kind kind = kText;
     mirel2d::Color4B textColour;
-    std::string text; ///< as it was received
+    std::string text; ///< a player's words, or a text of the game's own, which may have mark-up
     // Those of a speaker. Id and nickname have no site prefix.
     std::string senderId = {};
     std::string nickname = {};
     std::string displayName = {};
     mirel2d::Color4B nameColour = {};
-    bool writtenByPlayer = false; ///< then it is filtered when shown, and its links are dead
+    bool writtenByPlayer = false; ///< then it is filtered when shown
 
     /// "name>text", for a report. With `newLine` a line that has a name starts with a line break.
     std::string GetTextStream(bool newLine) const;

@@ -81,7 +81,6 @@ void RoomChatPopup::AddData(const RoomChatData& line) {
                                        Z4StringConvert::Utf8ToUtf16(line.GetTextStreamWithColourScript()), label);
         const int next = breakBetweenWords(start, GameSystemMgr::Z4FontSetLineTextEx(label, letters, start),
                                            [&](int place) { return letters.get(place)->code; });
-        label->setIgnoreTooltip(line.writtenByPlayer);
         label->m_wordWrap = false;
         label->setText(markUpOf(letters, styles, start, (next < 0 ? letters.size() : next) - 1));
         m_list->addItem(row);

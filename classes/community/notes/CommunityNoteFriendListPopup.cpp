@@ -7,14 +7,15 @@
 #include "ui/ButtonTable.h"
 #include "ui/FillList.h"
 #include "ui/Making.h"
+#include "ui/ShownName.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"
 
 class CommunityNoteFriendListItem : public CCZ4UILayerEx {
 public:
     void InitUI(CommunityNoteFriendListPopup* picker, const COMMUNITY_BUDDY_INFO& buddy) {
         m_picker = picker;
-        nickname = playerName(buddy.nickname.utf16());
-        showPlayerText(this, "<text>nick_name", nickname);
+        nickname = plainName(buddy.nickname);
+        showPlayerText(this, "<text>nick_name", shownName(buddy.nickname));
     }
 
     void UpdateCheckUI(bool check) { GameSystemMgr::ShowZ4Sprite(this, "<scene>check_flag", checked = check); }

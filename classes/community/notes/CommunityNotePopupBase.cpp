@@ -27,7 +27,6 @@ void CommunityNotePopupBase::UpdateNoteScroll(const std::string& text) {
         CCZ4FontEx* label = row ? row->getControlAsCCZ4FontEx("<text>text_data") : nullptr;
         if (!label)
             break;
-        label->setIgnoreTooltip(true);
         label->setTextColor(m_textColour);
         next = showLineOfWords(label, text, next);
         m_lines->addItem(row);

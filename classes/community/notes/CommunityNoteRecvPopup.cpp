@@ -6,6 +6,7 @@
 #include "facade/GameSystemMgr.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
+#include "ui/ShownName.h"
 
 CommunityNoteRecvPopup* CommunityNoteRecvPopup::createPopup(int64_t noteId) {
     ClientNoteData* note = CommunityMgr()->FindNoteData(noteId);
@@ -19,7 +20,7 @@ CommunityNoteRecvPopup* CommunityNoteRecvPopup::createPopup(int64_t noteId) {
 
 void CommunityNoteRecvPopup::InitPopup(const NoteData& note) {
     m_note = note;
-    showPlayerText(this, "<text>name2", playerName(note.senderNickname.utf16()));
+    showPlayerText(this, "<text>name2", shownName(note.senderNickname));
     AddNoteScroll("note_scroll_short");
     UpdateNoteScroll(maskedText(note.text.utf8()));
 

@@ -4,7 +4,6 @@
 
 #include "STRINGUTIL.h"
 #include "community/CommunityManager.h"
-#include "community/PlayerText.h"
 #include "community/notes/CommunityNoteFriendListPopup.h"
 #include "dispatch/Messages.h"
 #include "dispatch/PacketProcessManager.h"
@@ -17,6 +16,7 @@
 #include "state/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
+#include "ui/ShownName.h"
 #include "z4/text/Z4StringConvert.h"
 
 namespace {
@@ -47,7 +47,7 @@ CommunityNoteSendPopup* CommunityNoteSendPopup::Open(Utf16View recipient) {
 
 void CommunityNoteSendPopup::InitPopup(Utf16View recipient) {
     if (recipient.size() <= kLongestRecipientName)
-        m_presetRecipient = playerName(recipient);
+        m_presetRecipient = plainName(recipient);
     m_listening.message(MsgId::MSG_CM_NOTE_FIND_USER, &CommunityNoteSendPopup::PP_CM_NOTE_FIND_USER);
     const int roomForAllNames = CommunityManager::UserOnceSencNoteCount() * (kLongestRecipientName + 1);
     m_recipientEntry = TextEntry::over(this, "<text>name2",
@@ -123,9 +123,9 @@ void CommunityNoteSendPopup::FindUserLogic() {
         user.nickname.set(name);
         if (const SMALLUSERINFO* inLobby = GetRoomDataMgr()->GetUserInfoFromNick(name))
             user.id = inLobby->id;
-        m_sending.unanswered.insert(playerName(user.nickname.utf16()));
+        m_sending.unanswered.insert(plainName(user.nickname));
     }
-    if (m_sending.unanswered.contains(playerName(GetPlayerMgr()->GetUserInfo().nickname.utf16()))) {
+    if (m_sending.unanswered.contains(plainName(GetPlayerMgr()->GetUserInfo().nickname))) {
         m_sending = {};
         return refuse("IDS_NOT_SEND_YOURSELF");
     }
@@ -140,7 +140,7 @@ bool CommunityNoteSendPopup::PP_CM_NOTE_FIND_USER(char* frame, int length) {
         return false;
     for (const auto& user :
          readRecords<COMMUNITY_USER_BASE_INFO>(answer->find_user_array(), answer->find_user_count())) {
-        const std::string name = playerName(user.nickname.utf16());
+        const std::string name = plainName(user.nickname);
         m_sending.unanswered.erase(name);
         if (!user.userCode.empty() && GFUtil_SV::GetSiteNoFromID(user.id.utf16()) != kSiteWithoutNotes)
             m_sending.found.push_back(user);
@@ -159,6 +159,6 @@ void CommunityNoteSendPopup::SendToThoseFound() {
     }
     CommunityMgr()->SendNote(m_sending.found, titleOfNote(m_sending.text), m_sending.text);
     if (!m_sending.unknown.empty())
-        GameSystem()->Tell(tableText("IDSM_NOTE_UNKNOWN_RECIPIENTS", m_sending.unknown));
+        GameSystem()->Tell(tableText("IDSM_NOTE_UNKNOWN_RECIPIENTS", asWritten(m_sending.unknown)));
     closePopup();
 }

@@ -15,6 +15,7 @@
 #include "state/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
+#include "ui/ShownName.h"
 #include "ui/layer/ResizeScrollLayer.h"
 #include "z4/text/Z4StringConvert.h"
 #include "z4render/node/CCZ4Node.h"
@@ -39,7 +40,7 @@ constexpr ReportFieldControls kReportFields[] = {
 class RoomReportListItem : public CCZ4UILayerEx {
 public:
     void InitUI(const std::string& text, std::function<void()> choose) {
-        showPlayerText(this, "<text>select_reason", text);
+        showPlayerText(this, "<text>select_reason", asWritten(text));
         m_choose = std::move(choose);
     }
     void onCommand(mirel2d::Ref*, const char* command) override {
@@ -131,7 +132,7 @@ std::vector<RoomReportPopup::Choice> RoomReportPopup::Speakers() const {
     RoomBase* room = GameSystem()->FindActiveRoom(m_roomNum);
     if (!room || !room->GetChatDataList())
         return {};
-    const std::string ownId = playerName(GetPlayerMgr()->GetUserInfo().id.utf16());
+    const std::string ownId = plainName(GetPlayerMgr()->GetUserInfo().id);
     std::vector<Choice> speakers;
     for (const RoomChatData& line : room->GetChatDataList()->lines()) {
         if (line.writtenByPlayer && line.senderId != ownId &&
@@ -157,7 +158,7 @@ void RoomReportPopup::Offer(Field field, std::vector<Choice> choices, const char
 
 void RoomReportPopup::Choose(Field field, int index) {
     m_fields[field].chosen = index;
-    showPlayerText(this, kReportFields[field].shown, m_fields[field].choices[index].text);
+    showPlayerText(this, kReportFields[field].shown, asWritten(m_fields[field].choices[index].text));
     OpenOnly(kFieldCount);
     if (field == kType)
         ChangeReportType(index == 0 ? kPlayReport : kTalkReport);

@@ -9,6 +9,7 @@
 #include "ui/ButtonTable.h"
 #include "ui/FillList.h"
 #include "ui/Making.h"
+#include "ui/ShownName.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"
 
 namespace {
@@ -37,7 +38,7 @@ private:
         const bool online = buddy.onlineState != COMMUNITY_BUDDY_INFO::kOffline;
         GameSystemMgr::ShowZ4Sprite(this, "<scene>on_flag", online);
         GameSystemMgr::ShowZ4Sprite(this, "<scene>off_flag", !online);
-        showPlayerText(this, online ? "<text>on_nick" : "<text>off_nick", playerName(buddy.nickname.utf16()));
+        showPlayerText(this, online ? "<text>on_nick" : "<text>off_nick", shownName(buddy.nickname));
 
         const ClientChannelMgr* channels = GetClientChannelMgr();
         const auto group = buddy.shownGroupIndex(channels->GetGroupInfoCnt());
@@ -101,8 +102,7 @@ void CommunityTapFriend::AskToRemove(const COMMUNITY_BUDDY_INFO& listed) const {
     const auto remove = [userCode = m_selected, list = m_shown](Node*) {
         CommunityMgr()->RequestRemoveBuddy(CommunityMgr()->FindBuddyInfoByUserCode(userCode, list));
     };
-    GameSystem()->AskYesNo(tableText("IDS_ZURIV_BUDDY_6", playerName(listed.nickname.utf16())), kTagMessageBox,
-                           remove);
+    GameSystem()->AskYesNo(tableText("IDS_ZURIV_BUDDY_6", shownName(listed.nickname)), kTagMessageBox, remove);
 }
 
 void CommunityTapFriend::TapUICommand(const char* command) {

@@ -11,6 +11,7 @@
 #include "ui/ButtonTable.h"
 #include "ui/FillList.h"
 #include "ui/Making.h"
+#include "ui/ShownName.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"
 
 namespace {
@@ -51,7 +52,7 @@ private:
     void InitUI(CommunityTapNote* tab, const ClientNoteData& note) {
         m_tab = tab;
         m_noteId = note.id;
-        showPlayerText(this, "<text>name", playerName(note.senderNickname.utf16()));
+        showPlayerText(this, "<text>name", shownName(note.senderNickname));
         showPlayerText(this, "<text>text", maskedText(note.title.utf8()));
         const tagSYSTEMTIME sent = PCTime(note.time).GetSystemTime();
         setControlText("<text>date", formatText("%02d.%02d.%02d", sent.year % 100, +sent.month, +sent.day));

@@ -3,11 +3,11 @@
 #include "TextFormat.h"
 #include "facade/GameSystemMgr.h"
 #include "flow/cSceneManager.h"
-#include "platform_common/GFUtil_SV.h"
 #include "room/RoomBase.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "state/MoneyText.h"
 #include "state/TableText.h"
+#include "ui/ShownName.h"
 
 Z4String shownPlayerName(int colour) {
     std::string name;
@@ -17,7 +17,7 @@ Z4String shownPlayerName(int colour) {
                                     GetRuleMgr()->GetGameInfo(RULEBOARD_GIBO, game)) {
         name = readUtf16FieldAsUtf8(colour == STONE_BLACK ? game.blackNick : game.whiteNick, sizeof game.blackNick);
     }
-    return std::string(GFUtil_SV::RemoveUTF8SitePrefix(name));
+    return shownName(name);
 }
 
 Z4String shownPlayerNameAndRank(int colour) {

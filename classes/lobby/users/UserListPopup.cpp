@@ -116,7 +116,7 @@ void UserListPopup::scrollLayerScrolling(bool, bool bottom) {
 
 void UserListPopup::SearchUser(const std::string& name) {
     const auto found =
-        std::ranges::find(m_userSnapshot, name, [](const SMALLUSERINFO& user) { return shownName(user.nickname); });
+        std::ranges::find(m_userSnapshot, name, [](const SMALLUSERINFO& user) { return plainName(user.nickname); });
     const int index = static_cast<int>(found - m_userSnapshot.begin());
     if (index >= m_list->getItemCount()) {
         MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("IDSM_ZURIV_USER_SEARCH_FAIL1"), 1);

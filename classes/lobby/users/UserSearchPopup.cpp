@@ -26,7 +26,7 @@ void UserSearchPopup::onCommand(mirel2d::Ref*, const char* command) {
 void UserSearchPopup::search() {
     const std::string name = m_searchField.text();
     for (const auto& [number, user] : GetRoomDataMgr()->users()) {
-        if (z4stricmp(shownName(user.nickname), name) == 0) {
+        if (z4stricmp(plainName(user.nickname), name) == 0) {
             GetPacketProcessMan()->SP_SV_ASK_USERINFO(0, number, user.id.utf16(), 1);
             return closePopup();
         }

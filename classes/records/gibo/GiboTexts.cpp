@@ -1,11 +1,11 @@
 #include "records/gibo/GiboTexts.h"
 
 #include "facade/GameSystemMgr.h"
-#include "platform_common/GFUtil_SV.h"
 #include "state/TableText.h"
+#include "ui/ShownName.h"
 
 Z4String GiboPlayer::shownName() const {
-    return Z4String(GFUtil_SV::RemoveUTF8SitePrefix(name));
+    return ::shownName(name);
 }
 
 Z4String GiboPlayer::shownRank() const {

@@ -12,7 +12,6 @@
 #include "mirel2d/actions/Sequence.h"
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Director.h"
-#include "platform_common/GFUtil_SV.h"
 #include "platform_common/SavedAIGame.h"
 #include "platform_common/money/ClientPaidService.h"
 #include "room/ai/AIGiveUpPopup.h"
@@ -25,6 +24,7 @@
 #include "state/SoundMgr.h"
 #include "state/TableText.h"
 #include "ui/ButtonTable.h"
+#include "ui/ShownName.h"
 #include "ui/layer/CCZ4UILayerEx.h"
 
 using namespace mirel2d;
@@ -155,8 +155,7 @@ void AIPlayScene::announceStart() {
     const GameUser* seat = GetRoom()->FindGamer(active);
     if (!seat)
         return;
-    GameSystem()->ShowPopup(StartPopup::createPopup(0, GFUtil_SV::RemoveUTF8SitePrefix(seat->m_nickName), active),
-                            kTagGameStart);
+    GameSystem()->ShowPopup(StartPopup::createPopup(0, shownName(seat->m_nickName), active), kTagGameStart);
     const Z4String power = AIPlaySettingPopup::PowerName(AIPlaySettingPopup::setting_data_.power);
     MsgInterfaceMgr()->ShowAlarmPopup(eAlarmType::None, tableText("IDSM_START_AI_VS_USER", power));
 

@@ -5,7 +5,6 @@
 #include "facade/GameSystemMgr.h"
 #include "facade/ResultText.h"
 #include "mirel2d/base/Missing.h"
-#include "platform_common/GFUtil_SV.h"
 #include "room/PlaceButton.h"
 #include "room/RoomBase.h"
 #include "room/board/BoardLayer.h"
@@ -13,6 +12,7 @@
 #include "rules/KWBDRuleExMgr.h"
 #include "state/TableText.h"
 #include "text/CCZ4FontEx.h"
+#include "ui/ShownName.h"
 #include "ui/layer/CCZ4UILayerEx.h"
 
 using namespace mirel2d;
@@ -68,7 +68,7 @@ PlayerPanel::Content cardOf(const RoomBase& room, eStone colour) {
 Z4String statusOf(const RoomBase& room) {
     const int board = room.GetRoomNum();
     if (const Z4String awaited = room.GetAwaitedPlayer(); !awaited.empty())
-        return tableText("IDSM_PLAY_STATUS_AWAITING", GFUtil_SV::RemoveUTF8SitePrefix(awaited));
+        return tableText("IDSM_PLAY_STATUS_AWAITING", shownName(awaited));
     if (room.GetRoomState() == RoomState::Waiting)
         return tableText("IDSM_PLAY_STATUS_BEFORE");
     if (room.GetRoomState() == RoomState::Ended)

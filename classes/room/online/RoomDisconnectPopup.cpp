@@ -7,13 +7,13 @@
 #include "flow/ConnectManager.h"
 #include "flow/cSceneManager.h"
 #include "net/NetworkManager.h"
-#include "platform_common/GFUtil_SV.h"
 #include "room/RoomBase.h"
 #include "room/online/RoomDisconnectInfo.h"
 #include "state/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Controls.h"
 #include "ui/Making.h"
+#include "ui/ShownName.h"
 
 namespace {
 
@@ -57,7 +57,7 @@ void RoomDisconnectPopup::InitUI(const RoomBase& room, RoomDisconnectPopupType t
         schedule(&RoomDisconnectPopup::UpdateWaitTimeText, 1);
         schedule(&RoomDisconnectPopup::UpdateExitButtonState, kLeastWaitSeconds);
     } else if (const RoomDisconnectInfo* wait = room.GetRoomDisconnectInfo()) {
-        showText(tableText("IDSM_MSG_DISCON_WATCHER", GFUtil_SV::RemoveUTF8SitePrefix(wait->m_nickName)));
+        showText(tableText("IDSM_MSG_DISCON_WATCHER", shownName(wait->m_nickName)));
         SetkeyBackClicked_CloseBtn(this, &RoomDisconnectPopup::onCommand, "<btn>watch");
     }
 }

@@ -14,6 +14,7 @@
 #include "rules/KWBDRuleExMgr.h"
 #include "state/PlayerMgr.h"
 #include "state/SoundMgr.h"
+#include "ui/ShownName.h"
 
 namespace {
 
@@ -234,7 +235,7 @@ void RoomGeneral::StartGame(const ZURIV& game) {
         ZeviPlaySound(kSoundStart);
     const eStone first = FindActiveColour();
     if (const GameUser* seat = FindGamer(first)) {
-        const std::string_view nickname = GFUtil_SV::RemoveUTF8SitePrefix(seat->m_nickName);
+        const std::string nickname = shownName(seat->m_nickName);
         GameSystem()->ShowPopup(StartPopup::createPopup(m_roomInfo.stake, nickname, first), kTagGameStart);
     }
 }

@@ -6,12 +6,12 @@
 
 #include "community/chat/RoomChatData.h"
 #include "dispatch/Registrations.h"
-#include "platform_common/GFUtil_SV.h"
 #include "platform_common/records/BettingRecords.h"
 #include "room/RoomBase.h"
 #include "room/online/MemoryPool.h"
 #include "room/online/RoomDisconnectInfo.h"
 #include "state/TableText.h"
+#include "ui/ShownName.h"
 
 /// A room on the game server, entered to play or to watch. The server is the judge of moves, clocks and result; the
 /// room follows its messages, and only shows the player's own stone ahead of the echo.
@@ -100,7 +100,7 @@ private:
     /// A table text about a user, whose name comes first and is shown without its site prefix.
     template <class... More>
     static Z4String textAbout(const char* textId, Utf16View name, const More&... more) {
-        return tableText(textId, GFUtil_SV::RemoveSitePrefix(name), more...);
+        return tableText(textId, shownName(name), more...);
     }
     static void announce(Utf8View text);
     /// Redraws the game scene's stones, or all of that scene, while it is the current one.

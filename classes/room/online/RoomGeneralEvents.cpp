@@ -11,6 +11,7 @@
 #include "room/online/GameScene.h"
 #include "room/online/RoomGeneral.h"
 #include "state/PlayerMgr.h"
+#include "ui/ShownName.h"
 #include "ui/popup/BaseZ4Popup.h"
 
 namespace {
@@ -102,8 +103,7 @@ void RoomGeneral::RecvRematchResultMsg(bool accepted, const UTF16StringEx& targe
     if (isMyNickname(challengerNickname))
         announce(textAbout("IDS_ZURIV_GAMEDLG_79", targetNickname));
     else
-        announce(
-            textAbout("IDS_ZURIV_GAMEDLG_80", targetNickname, GFUtil_SV::RemoveSitePrefix(challengerNickname)));
+        announce(textAbout("IDS_ZURIV_GAMEDLG_80", targetNickname, shownName(challengerNickname)));
 }
 
 void RoomGeneral::RecvPlayNoUser(int flag, long long stake) {

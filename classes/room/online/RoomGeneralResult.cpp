@@ -42,7 +42,7 @@ void RoomGeneral::RecvAgreeAutoScoreMsg(const BDUSER& answer, bool agreed) {
     if (answer.roomNum != GetRoomNum() || !CheckOnGame() || !isCounting())
         return;
     const Z4String text =
-        tableText(agreed ? "IDS_ZURIV_GAMEDLG_93" : "IDS_ZURIV_GAMEDLG_94", answer.nickname.utf8());
+        textAbout(agreed ? "IDS_ZURIV_GAMEDLG_93" : "IDS_ZURIV_GAMEDLG_94", answer.nickname.utf16());
     addProgressLine(text);
     if (agreed)
         return;

@@ -1,5 +1,6 @@
 #include "ui/edit/ClippingTextView.h"
 
+#include "text/AsWritten.h"
 #include "text/CCZ4FontEx.h"
 #include "ui/layer/CCZ4UILayerEx.h"
 #include "z4render/drawing/CCZ4ClippingLayer.h"
@@ -23,7 +24,6 @@ void ClippingTextView::InitClippingTextView(CCZ4Font* templateLabel, CCZ4UILayer
     if (!label)
         return;
     label->m_wordWrap = false;
-    label->setIgnoreTooltip(true);
     m_label = label;
 
     const Rect window = templateLabel->getBoundingBox();
@@ -37,13 +37,14 @@ void ClippingTextView::InitClippingTextView(CCZ4Font* templateLabel, CCZ4UILayer
 void ClippingTextView::SetText(Utf8View text, bool caret) {
     if (!m_label)
         return;
-    m_label->setText(text);
+    const std::string shown = asWritten(text);
+    m_label->setText(shown);
     const Rect& window = m_clippingLayer->getClippingRect();
     const float width = m_label->getTextBounding().size.width + kRoomForCaret;
     m_clippingLayer->setContentSize({width, window.size.height});
     m_clippingLayer->setPositionX(std::min(window.minX(), std::trunc(window.maxX() - width)));
     if (caret)
-        m_label->setText(std::string(text) + 'I');
+        m_label->setText(shown + 'I');
 }
 
 void ClippingTextView::SetTextColour(const Color4B& colour) {

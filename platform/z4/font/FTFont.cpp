@@ -29,7 +29,8 @@ constexpr float kShifts = 3;
 bool isInvisible(char32_t c) {
     const bool control = (c < U' ' && c != U'\t') || (c >= 0x7F && c < 0xA0);
     const bool zeroWidth = (c >= 0x200B && c <= 0x200F) || (c >= 0xFE00 && c <= 0xFE0F) || c == 0xFEFF;
-    return control || zeroWidth;
+    const bool direction = c == 0x061C || (c >= 0x2028 && c <= 0x202E) || (c >= 0x2060 && c <= 0x206F);
+    return control || zeroWidth || direction;
 }
 
 bool isIdeographOrKana(char32_t c) {
