@@ -73,7 +73,7 @@ bool PP_RES_READ_MAIL(char* frame, int length) {
     if (ReceivePopup* box = ReceivePopup::onScreen())
         box->ReadMailVtr(mailIds);
     else
-        std::ranges::for_each(mailIds, ReceivePopup::ReadMail);
+        ReceivePopup::ReadMail(mailIds);
     postNotification(Notification::kMarksChanged);
     return true;
 }

@@ -63,9 +63,10 @@ public:
     void ChangeRoomListTab(int tab);
     /// Marks the chosen tab.
     void RefreshRoomList();
-    /// Shows these rooms in this order; a long list grows over a few frames. What the player is looking at stays
-    /// where it is.
-    void showRooms(std::span<const ROOM_MOD_INFO* const> rooms);
+    /// Has the next drawing show the rooms of the tab, however many changes come before it. What the player is
+    /// looking at stays where it is.
+    void refreshRooms() { m_roomsChanged = true; }
+    void visit(mirel2d::Renderer* renderer, const mirel2d::Mat4& parentTransform, std::uint32_t flags) override;
 
     // Finding an opponent: LobbySceneGames.cpp
 
@@ -90,7 +91,7 @@ private:
     bool CheckDateInfo() const;
 
     void listenForLists();
-    void showMoreRooms(float dt);
+    void showRooms(std::span<const ROOM_MOD_INFO* const> rooms);
     void showEmptyListText();
     void EnableServerBtnFunc(float dt = 0);
     /// Sets one of the two flags below.
@@ -120,6 +121,7 @@ private:
     bool m_autoChallengeShown = false; ///< What was last posted about it.
     bool m_itemsKnown = false;
     int m_roomListTab = 0;
+    bool m_roomsChanged = false;
     bool m_userListComplete = false;
     bool m_roomListComplete = false;
     Registrations m_listening{this};

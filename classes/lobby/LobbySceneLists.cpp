@@ -15,8 +15,7 @@
 #include "z4render/scroll/CCZ4ScrollLayer.h"
 #include "z4render/sprite/CCZ4Sprite.h"
 
-#include <climits>
-#include <unordered_map>
+#include <utility>
 
 using namespace mirel2d;
 
@@ -25,56 +24,8 @@ namespace {
 constexpr int kFirstRoomPage = 300;
 constexpr int kFirstUserPage = 400;
 constexpr float kListWaitSeconds = 5;
-/// Building all rows of a full channel at once would cost a frame.
-constexpr int kNewRowsPerFrame = 40;
 
 using Rooms = std::span<const ROOM_MOD_INFO* const>;
-/// A room's place in the list, by its number.
-using Places = std::unordered_map<int, int>;
-
-/// The row that is not to move on the screen: the one under the finger, or else the first in sight. Null for a list
-/// that rests at its start, where new rooms are to be seen.
-Node* steadyRow(CCZ4ScrollLayer& list, const Places& places) {
-    const bool touched = list.getIsDragging() || list.getIsMoveCheck();
-    if (!touched && list.getScrollPos() <= 0)
-        return nullptr;
-    const float fingerY = list.getPrevPoint().y - list.getContainer()->getPositionY();
-    for (Node* row : list.getContainer()->getChildren()) {
-        if (row->isVisible() && places.contains(row->getTag()) && (!touched || row->getPositionY() <= fingerY))
-            return row;
-    }
-    return nullptr;
-}
-
-/// A row stays with its room, so that a press which began on it ends there. Those of rooms that have gone take the
-/// new ones; what is left of them comes last.
-void fillRows(CCZ4ScrollLayer& list, Rooms rooms, const Places& places) {
-    std::vector<RoomListItem*> rows(rooms.size()), spare;
-    for (Node* item : list.getContainer()->getChildren()) {
-        auto* row = static_cast<RoomListItem*>(item);
-        const auto place = places.find(row->getTag());
-        (place == places.end() ? spare.emplace_back() : rows[place->second]) = row;
-    }
-    int built = 0;
-    for (size_t i = 0; i < rooms.size(); ++i) {
-        if (!rows[i] && !spare.empty()) {
-            rows[i] = spare.back();
-            spare.pop_back();
-        }
-        if (rows[i])
-            rows[i]->InitUI(*rooms[i]);
-        else if (built++ < kNewRowsPerFrame)
-            list.addItem(RoomListItem::simpleUI(LobbyScene::kArtFile, "room_scroll_item", *rooms[i]));
-    }
-
-    const auto placeOf = [&](const Node* row) {
-        const auto place = places.find(row->getTag());
-        return place == places.end() ? INT_MAX : place->second;
-    };
-    list.SortItem([&](Node* a, Node* b) { return placeOf(a) < placeOf(b); });
-    for (size_t left = spare.size(); left > 0; --left)
-        list.removeItemByIndex(list.getItemCount() - 1);
-}
 
 } // namespace
 
@@ -210,37 +161,33 @@ void LobbyScene::RefreshRoomList() {
     }
 }
 
+void LobbyScene::visit(Renderer* renderer, const Mat4& parentTransform, std::uint32_t flags) {
+    if (std::exchange(m_roomsChanged, false))
+        showRooms(GetRoomDataMgr()->roomsOfTab(m_roomListTab));
+    cSceneBase::visit(renderer, parentTransform, flags);
+}
+
 void LobbyScene::showRooms(Rooms rooms) {
     auto* list = getBG()->getControlAs<CCZ4ScrollLayer>("<scroll>list");
     if (!list)
         return;
-    Places places;
+    CCZ4ScrollLayer::Rows rows;
     for (const ROOM_MOD_INFO* room : rooms)
-        places.emplace(int{room->roomNum}, static_cast<int>(places.size()));
+        rows.keys.push_back(int{room->roomNum});
+    // A room may go before its row comes into sight.
+    const auto roomAt = [numbers = rows.keys](int index) {
+        return GetRoomDataMgr()->GetRoomInfoByRoomNum(static_cast<int>(numbers[index]));
+    };
+    rows.make = [roomAt](int index) {
+        const ROOM_MOD_INFO* room = roomAt(index);
+        return room ? RoomListItem::simpleUI(kArtFile, "room_scroll_item", *room) : nullptr;
+    };
+    rows.refresh = [roomAt](Node* row, int index) { static_cast<RoomListItem*>(row)->InitUI(*roomAt(index)); };
+    list->setRows(std::move(rows));
 
-    Node* content = list->getContainer();
-    const Node* steady = steadyRow(*list, places);
-    const float steadyY = steady ? content->getPositionY() + steady->getPositionY() : 0;
-    list->lockUpdateItem();
-    if (rooms.empty())
-        list->removeAllItems();
-    else
-        fillRows(*list, rooms, places);
-    if (steady)
-        content->setPositionY(steadyY - steady->getPositionY());
-    list->unlockUpdateItem();
-
-    if (list->getItemCount() < std::ssize(rooms))
-        schedule(&LobbyScene::showMoreRooms);
-    else
-        unschedule(&LobbyScene::showMoreRooms);
     list->setTouchEnabled(!rooms.empty());
     GameSystemMgr::ShowZ4Sprite(getBG(), "<scene>no", rooms.empty());
     showEmptyListText();
-}
-
-void LobbyScene::showMoreRooms(float) {
-    GetRoomDataMgr()->RefreshRoomUI();
 }
 
 void LobbyScene::showEmptyListText() {

@@ -81,12 +81,6 @@ void PlayerMgr::CheckSendMailList() const {
         GetPacketProcessMan()->SP_REQ_MAIL_LIST();
 }
 
-MAIL_DATA* PlayerMgr::FindMailDataByUnique(std::int64_t unique) {
-    const auto found =
-        std::ranges::find_if(mails, [&](const MAIL_DATA& mail) { return mail.mail_unique == unique; });
-    return found == mails.end() ? nullptr : &*found;
-}
-
 void PlayerMgr::SetBettingIsRemain(std::string_view bettingId) {
     if (!bettingId.empty() && std::ranges::find(openBets, bettingId) == openBets.end())
         openBets.emplace_back(bettingId);

@@ -165,7 +165,6 @@ public:
     bool HasMailList() const;
     /// Asks for the mails unless there are some.
     void CheckSendMailList() const;
-    MAIL_DATA* FindMailDataByUnique(std::int64_t unique);
 
     std::vector<MOBILE_ITEM_DATA> mobileItems;
     std::vector<MAIL_DATA> mails;

@@ -25,8 +25,7 @@ bool isSameGradeGame(const ROOM_MOD_INFO& room) {
            std::ranges::all_of(room.playerRank, likeMine);
 }
 
-bool isOnTab(const ROOM_MOD_INFO& room, int tab) {
-    const int group = GameSystemMgr::FindRoomGroup(&room);
+bool isOnTab(const ROOM_MOD_INFO& room, int group, int tab) {
     const auto shownOn = [&](int ownTab) { return tab == ownTab || tab == RoomDataMgr::kAllRooms; };
     if (group < kLiveMatchGroup || group > kOrdinaryGroup)
         return false;
@@ -73,25 +72,26 @@ const ROOM_MOD_INFO* RoomDataMgr::GetRoomInfoByRoomNum(int roomNum) const {
 }
 
 std::vector<const ROOM_MOD_INFO*> RoomDataMgr::roomsOfTab(int tab) const {
-    std::vector<const ROOM_MOD_INFO*> shown;
+    std::vector<GroupedRoom> grouped;
     for (const auto& [number, room] : m_rooms) {
-        if (isOnTab(room, tab))
-            shown.push_back(&room);
+        if (const int group = GameSystemMgr::FindRoomGroup(&room); isOnTab(room, group, tab))
+            grouped.push_back({group, &room});
     }
-    std::ranges::sort(shown, SortFunc);
+    std::ranges::sort(grouped, SortFunc);
+
+    std::vector<const ROOM_MOD_INFO*> shown(grouped.size());
+    std::ranges::transform(grouped, shown.begin(), &GroupedRoom::room);
     return shown;
 }
 
-bool RoomDataMgr::SortFunc(const ROOM_MOD_INFO* a, const ROOM_MOD_INFO* b) {
-    const int groupA = GameSystemMgr::FindRoomGroup(a);
-    const int groupB = GameSystemMgr::FindRoomGroup(b);
-    return groupA != groupB ? groupA < groupB : a->roomNum > b->roomNum;
+bool RoomDataMgr::SortFunc(const GroupedRoom& a, const GroupedRoom& b) {
+    return a.group != b.group ? a.group < b.group : a.room->roomNum > b.room->roomNum;
 }
 
 void RoomDataMgr::RefreshRoomUI() {
     if (LobbyScene* lobby = LobbyScene::current()) {
         m_listDrawn = true;
-        lobby->showRooms(roomsOfTab(lobby->getRoomListTab()));
+        lobby->refreshRooms();
     }
 }
 

@@ -30,10 +30,8 @@ public:
     const ROOM_MOD_INFO* GetRoomInfoByRoomNum(int roomNum) const;
     const Rooms& rooms() const { return m_rooms; }
 
-    /// What a tab of the lobby lists, in the order of SortFunc.
+    /// What a tab of the lobby lists: group by group, and in a group the newest room first.
     std::vector<const ROOM_MOD_INFO*> roomsOfTab(int tab) const;
-    /// By group, and in a group the newest room first.
-    static bool SortFunc(const ROOM_MOD_INFO* a, const ROOM_MOD_INFO* b);
     /// Shows the rooms of the lobby's tab, if the lobby is the current scene.
     void RefreshRoomUI();
     /// Whether the room list has been drawn.
@@ -51,6 +49,12 @@ public:
     const UsersByNick& usersByNick() const { return m_usersByNick; }
 
 private:
+    /// A room with its group, which is worked out once.
+    struct GroupedRoom {
+        int group;
+        const ROOM_MOD_INFO* room;
+    };
+    static bool SortFunc(const GroupedRoom& a, const GroupedRoom& b);
     void AnnounceLiveMatch(const ROOM_MOD_INFO& room) const;
     void ForgetNickname(const SMALLUSERINFO& user);
 

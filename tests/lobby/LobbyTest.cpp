@@ -56,10 +56,8 @@ std::vector<ROOM_MOD_INFO> manyRooms(int count) {
 struct Lobby : testing::Test, StagedLobby {
     CCZ4ScrollLayer* list() { return dynamic_cast<CCZ4ScrollLayer*>(find("<scroll>list")); }
     std::vector<int> listedRooms() {
-        std::vector<int> numbers;
-        for (int index = 0; index < list()->getItemCount(); ++index)
-            numbers.push_back(list()->getItemByIndex(index)->getTag());
-        return numbers;
+        const std::vector<std::int64_t>& numbers = list()->getRows().keys;
+        return {numbers.begin(), numbers.end()};
     }
 
     void hearUsualRooms() {
@@ -155,7 +153,7 @@ TEST_F(Lobby, ChannelsCanBeChangedAfterFiveSecondsWithoutLists) {
 TEST_F(Lobby, TheRowUnderTheFingerStaysThereWhileRoomsComeAndGo) {
     hearRooms(manyRooms(90));
     step(2);
-    ASSERT_EQ(list()->getItemCount(), 90);
+    ASSERT_EQ(list()->getRowCount(), 90);
     list()->setScrollPos(0.5f);
     step();
     Node* row = findAll<RoomListItem>().at(3);

@@ -3,6 +3,8 @@
 #include "tests/scroll/ScrollTest.h"
 #include "z4render/scroll/CCZ4ScrollBar.h"
 
+#include <numeric>
+
 using namespace mirel2d;
 
 INSTANTIATE_TEST_SUITE_P(Lists, ScrollTest,
@@ -62,6 +64,52 @@ TEST_P(ScrollTest, OnlyItemsInTheWindowAreVisible) {
     EXPECT_TRUE(list->getItemByTag(0)->isVisible());
     list->unlockUpdateItem();
     EXPECT_FALSE(list->getItemByTag(0)->isVisible());
+}
+
+class LongList : public ScrollTest {
+protected:
+    int made = 0;
+};
+INSTANTIATE_TEST_SUITE_P(Column, LongList, testing::Values(eScrollLayerType::Vertical));
+
+TEST_P(LongList, OnlyRowsInSightExistAndWhatIsReadStaysInPlace) {
+    const auto fill = [&](std::vector<std::int64_t> keys, bool refreshes = true) {
+        CCZ4ScrollLayer::Rows rows{keys, [this, keys](int index) {
+                                       ++made;
+                                       return keys[index] < 0 ? nullptr : square(static_cast<int>(keys[index]));
+                                   }};
+        if (refreshes)
+            rows.refresh = [keys](Node* row, int index) { EXPECT_EQ(row->getTag(), keys[index]); };
+        list->setRows(std::move(rows));
+        stage.step();
+    };
+    show(0);
+    std::vector<std::int64_t> keys(10'000);
+    std::iota(keys.begin(), keys.end(), 1);
+    fill(keys);
+    EXPECT_EQ(placeOf(1), 0);
+    EXPECT_LT(list->getItemCount(), 10);
+
+    list->setScrollPos(0.5f);
+    const int read = list->getItemByIndex(list->getIndexOfFirstVisibleItem())->getTag();
+    const float place = placeOf(read);
+    keys.insert(keys.begin(), {20'001, 20'002});
+    std::erase(keys, read + 1);
+    made = 0;
+    fill(keys);
+    EXPECT_EQ(placeOf(read), place);
+    EXPECT_LE(made, 2);
+    fill(keys, false);
+    EXPECT_EQ(placeOf(read), place);
+    EXPECT_GT(made, 3);
+
+    list->setScrollPos(1);
+    EXPECT_EQ(placeOf(10'000), kWindow.size.height - 100);
+    fill({-1, 7, 7, 8});
+    EXPECT_EQ(placeOf(8), 300) << "other rows are shown from the first";
+    list->removeAllItems();
+    list->addItem(square(3));
+    EXPECT_EQ(placeOf(3), 0);
 }
 
 TEST_P(ScrollTest, AListFilledAtScaleZeroShowsItsItemsLater) {

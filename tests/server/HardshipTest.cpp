@@ -42,7 +42,8 @@ TEST(Start, OnlyTheOwnerCanReadWhatIsKept) {
     const std::string folder = mirel2d::Paths::writableFolder();
     EXPECT_EQ(rightsOf(folder), perms::owner_all);
 
-    const Store first(folder + "first");
+    Store first(folder + "first");
+    first.define("CREATE TABLE letters (text TEXT)");
     for (const char* part : {"", "-wal", "-shm"}) { // as a server that was killed may have left them in the past
         std::filesystem::copy(folder + "first" + part, folder + "second" + part);
         std::filesystem::permissions(folder + "second" + part, perms::owner_all | perms::others_all);

@@ -10,26 +10,36 @@
 #include "ui/ShownName.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"
 
-class CommunityNoteFriendListItem : public CCZ4UILayerEx {
+namespace {
+
+constexpr char kFriendList[] = "<scroll>friend_list";
+
+class FriendRow : public CCZ4UILayerEx {
 public:
-    void InitUI(CommunityNoteFriendListPopup* picker, const COMMUNITY_BUDDY_INFO& buddy) {
-        m_picker = picker;
-        nickname = plainName(buddy.nickname);
-        showPlayerText(this, "<text>nick_name", shownName(buddy.nickname));
+    static FriendRow* simpleUI(CommunityNoteFriendListPopup* picker, int index) {
+        return makeRow<FriendRow>({CommunityNotePopupBase::kArt, "note_friend_list_item"}, [&](FriendRow& row) {
+            row.m_picker = picker;
+            row.m_index = index;
+            showPlayerText(&row, "<text>nick_name", asWritten(picker->NicknameOf(index)));
+            row.UpdateCheckUI();
+        });
     }
 
-    void UpdateCheckUI(bool check) { GameSystemMgr::ShowZ4Sprite(this, "<scene>check_flag", checked = check); }
+    void UpdateCheckUI() { GameSystemMgr::ShowZ4Sprite(this, "<scene>check_flag", m_picker->IsChecked(m_index)); }
 
     void onCommand(mirel2d::Ref*, const char* command) override {
-        pressButton(this, command, {{"<btn>friend_item_btn", [&] { m_picker->CallBack_CheckFriendItem(*this); }}});
+        pressButton(this, command, {{"<btn>friend_item_btn", [&] {
+                                         m_picker->ToggleFriend(m_index);
+                                         UpdateCheckUI();
+                                     }}});
     }
-
-    std::string nickname;
-    bool checked = false;
 
 private:
     CommunityNoteFriendListPopup* m_picker = nullptr;
+    int m_index = 0;
 };
+
+} // namespace
 
 CommunityNoteFriendListPopup* CommunityNoteFriendListPopup::createPopup(int alreadyNamed) {
     return makePopup<CommunityNoteFriendListPopup>({CommunityNotePopupBase::kArt, "friend_list"},
@@ -38,21 +48,27 @@ CommunityNoteFriendListPopup* CommunityNoteFriendListPopup::createPopup(int alre
 
 void CommunityNoteFriendListPopup::InitPopup(int alreadyNamed) {
     m_alreadyNamed = alreadyNamed;
-    const auto makePickerRow = [&](const COMMUNITY_BUDDY_INFO& buddy) {
-        auto* row = makeRow<CommunityNoteFriendListItem>({CommunityNotePopupBase::kArt, "note_friend_list_item"},
-                                                         &CommunityNoteFriendListItem::InitUI, this, buddy);
-        return row ? m_rows.emplace_back(row) : nullptr;
-    };
-    const auto& friends = CommunityMgr()->GetBuddyInfoVectorByType(eCommunityBuddyType::Friend);
-    if (const CCZ4ScrollLayer* list = fillList(this, "<scroll>friend_list", friends, makePickerRow))
+    std::vector<int> indexes;
+    for (const COMMUNITY_BUDDY_INFO& buddy :
+         CommunityMgr()->GetBuddyInfoVectorByType(eCommunityBuddyType::Friend)) {
+        indexes.push_back(static_cast<int>(m_nicknames.size()));
+        m_nicknames.push_back(plainName(buddy.nickname));
+    }
+    if (const CCZ4ScrollLayer* list = fillLongList(this, kFriendList, std::move(indexes), std::identity(),
+                                                   std::bind_front(FriendRow::simpleUI, this)))
         showWhetherEmpty(this, list);
-    UpdateCheckUI(false);
+    CheckAll(false);
 }
 
-void CommunityNoteFriendListPopup::UpdateCheckUI(bool allChecked) {
-    GameSystemMgr::ShowZ4Sprite(this, "<scene>check", m_allChecked = allChecked);
-    for (CommunityNoteFriendListItem* row : m_rows)
-        row->UpdateCheckUI(allChecked);
+void CommunityNoteFriendListPopup::CheckAll(bool check) {
+    GameSystemMgr::ShowZ4Sprite(this, "<scene>check", m_allChecked = check);
+    m_checked.clear();
+    for (int index = 0; check && index < std::ssize(m_nicknames); ++index)
+        m_checked.insert(index);
+    if (const auto* list = getControlAs<CCZ4ScrollLayer>(kFriendList)) {
+        for (Node* row : list->getContainer()->getChildren())
+            static_cast<FriendRow*>(row)->UpdateCheckUI();
+    }
 }
 
 bool CommunityNoteFriendListPopup::TestAddCheckItem(int checked) const {
@@ -62,31 +78,25 @@ bool CommunityNoteFriendListPopup::TestAddCheckItem(int checked) const {
     return fits;
 }
 
-std::vector<std::string> CommunityNoteFriendListPopup::CheckedNicknames() const {
-    std::vector<std::string> nicknames;
-    for (const CommunityNoteFriendListItem* row : m_rows) {
-        if (row->checked)
-            nicknames.push_back(row->nickname);
-    }
-    return nicknames;
-}
-
-void CommunityNoteFriendListPopup::CallBack_CheckFriendItem(CommunityNoteFriendListItem& row) {
-    if (row.checked || TestAddCheckItem(std::ssize(CheckedNicknames()) + 1))
-        row.UpdateCheckUI(!row.checked);
+void CommunityNoteFriendListPopup::ToggleFriend(int index) {
+    if (m_checked.erase(index) == 0 && TestAddCheckItem(static_cast<int>(m_checked.size()) + 1))
+        m_checked.insert(index);
 }
 
 void CommunityNoteFriendListPopup::HandOver() {
     if (CommunityNoteSendPopup* composer = CommunityNoteSendPopup::s_instance) {
-        composer->CallBack_AddBuddyList(CheckedNicknames());
+        std::vector<std::string> chosen;
+        for (const int index : m_checked)
+            chosen.push_back(m_nicknames[index]);
+        composer->CallBack_AddBuddyList(chosen);
         closePopup();
     }
 }
 
 void CommunityNoteFriendListPopup::onCommand(mirel2d::Ref*, const char* command) {
     const auto toggleAll = [&] {
-        if (m_allChecked || TestAddCheckItem(std::ssize(m_rows)))
-            UpdateCheckUI(!m_allChecked);
+        if (m_allChecked || TestAddCheckItem(static_cast<int>(m_nicknames.size())))
+            CheckAll(!m_allChecked);
     };
     pressButton(this, command,
                 {{kCloseCommand, [&] { closePopup(); }}, {"<btn>check_flag", toggleAll}, {"<btn>select", [&] {

@@ -1,28 +1,30 @@
 #pragma once
 
+#include <set>
+#include <string>
 #include <vector>
 
 #include "ui/popup/BaseZ4Popup.h"
-
-class CommunityNoteFriendListItem;
 
 /// Picks friends as recipients of the open note, as many as it has room for.
 class CommunityNoteFriendListPopup : public BaseZ4Popup {
 public:
     static CommunityNoteFriendListPopup* createPopup(int alreadyNamed);
 
-    void CallBack_CheckFriendItem(CommunityNoteFriendListItem& row);
+    const std::string& NicknameOf(int friendIndex) const { return m_nicknames[friendIndex]; }
+    bool IsChecked(int friendIndex) const { return m_checked.contains(friendIndex); }
+    void ToggleFriend(int index);
     void onCommand(mirel2d::Ref*, const char* command) override;
 
 private:
     void InitPopup(int alreadyNamed);
-    void UpdateCheckUI(bool allChecked);
+    void CheckAll(bool check);
     /// Says so when that many are too many.
     bool TestAddCheckItem(int checked) const;
-    std::vector<std::string> CheckedNicknames() const;
     void HandOver();
 
     int m_alreadyNamed = 0;
     bool m_allChecked = false;
-    std::vector<CommunityNoteFriendListItem*> m_rows; ///< owned by the list
+    std::vector<std::string> m_nicknames; ///< of all friends
+    std::set<int> m_checked;              ///< their indexes
 };

@@ -23,8 +23,9 @@ public:
                                        buddy);
     }
 
-    void ShowSelected(const std::u16string& userCode) {
-        GameSystemMgr::ShowZ4Sprite(this, "<scene>list_item_back", !userCode.empty() && userCode == m_userCode);
+    void ShowWhetherSelected() {
+        GameSystemMgr::ShowZ4Sprite(this, "<scene>list_item_back",
+                                    !m_userCode.empty() && m_userCode == m_tab->selected());
     }
 
     void onCommand(mirel2d::Ref*, const char* command) override {
@@ -45,6 +46,7 @@ private:
         showPlayerText(
             this, buddy.onlineState == COMMUNITY_BUDDY_INFO::kInChannel ? "<text>on_pos" : "<text>off_pos",
             group ? Z4String(channels->GetGroupInfo(*group)->name.utf8()) : tableText("IDS_ZURIV_BUDDY_15"));
+        ShowWhetherSelected();
     }
 
     CommunityTapFriend* m_tab = nullptr;
@@ -78,8 +80,11 @@ void CommunityTapFriend::ChangeTap(eCommunityBuddyType list) {
 }
 
 void CommunityTapFriend::UpdateFriendListUI() {
-    showWhetherEmpty(this, fillList(this, kFriendList, CommunityMgr()->GetBuddyInfoVectorByType(m_shown),
-                                    std::bind_front(FriendListItem::simpleUI, this)));
+    const auto keyOf = [](const COMMUNITY_BUDDY_INFO& buddy) {
+        return static_cast<std::int64_t>(std::hash<std::u16string>()(buddy.userCode.utf16()));
+    };
+    showWhetherEmpty(this, fillLongList(this, kFriendList, CommunityMgr()->GetBuddyInfoVectorByType(m_shown), keyOf,
+                                        std::bind_front(FriendListItem::simpleUI, this)));
 }
 
 void CommunityTapFriend::CallBack_SelectFriendListItem(const std::u16string& userCode) {
@@ -89,7 +94,7 @@ void CommunityTapFriend::CallBack_SelectFriendListItem(const std::u16string& use
 
 void CommunityTapFriend::UpdateEnableBtn() {
     for (Node* row : getControlAs<CCZ4ScrollLayer>(kFriendList)->getContainer()->getChildren())
-        static_cast<FriendListItem*>(row)->ShowSelected(m_selected);
+        static_cast<FriendListItem*>(row)->ShowWhetherSelected();
     for (const char* action : {"<btn>delete", "<btn>converse", "<btn>send"})
         GameSystemMgr::EnableZ4MenuItem(this, action, !m_selected.empty());
 }

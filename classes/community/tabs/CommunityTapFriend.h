@@ -16,6 +16,8 @@ public:
 
     /// A second tap on the selected row selects nobody.
     void CallBack_SelectFriendListItem(const std::u16string& userCode);
+    /// The user code, which unlike a nickname tells users of different sites apart; empty for nobody.
+    const std::u16string& selected() const { return m_selected; }
 
 private:
     void ChangeTap(eCommunityBuddyType list);
@@ -25,7 +27,6 @@ private:
     void AskToRemove(const COMMUNITY_BUDDY_INFO& listed) const;
 
     eCommunityBuddyType m_shown = eCommunityBuddyType::Friend;
-    /// The user code, which unlike a nickname tells users of different sites apart; empty for nobody.
     std::u16string m_selected;
     bool m_listRequested = false;
 };

@@ -1,5 +1,8 @@
 #include "community/tabs/CommunityTapNote.h"
 
+#include <algorithm>
+#include <ranges>
+
 #include "community/CommunityManager.h"
 #include "community/PlayerText.h"
 #include "community/notes/CommunityNoteRecvPopup.h"
@@ -39,9 +42,7 @@ public:
         return makeRow<NoteListItem>({CommunityTap::kArt, "note_list_item"}, &NoteListItem::InitUI, tab, note);
     }
 
-    int64_t noteId() const { return m_noteId; }
-    bool isMarked() const { return m_marked; }
-    void UpdateCheckUI(bool marked) { GameSystemMgr::ShowZ4Sprite(this, "<scene>check2", m_marked = marked); }
+    void UpdateCheckUI() { GameSystemMgr::ShowZ4Sprite(this, "<scene>check2", m_tab->IsMarked(m_noteId)); }
 
     void onCommand(mirel2d::Ref*, const char* command) override {
         pressButton(this, command,
@@ -57,6 +58,7 @@ private:
         const tagSYSTEMTIME sent = PCTime(note.time).GetSystemTime();
         setControlText("<text>date", formatText("%02d.%02d.%02d", sent.year % 100, +sent.month, +sent.day));
         UpdateReadState(note.has(eCommunityNoteEtcFlag::Read));
+        UpdateCheckUI();
     }
 
     void UpdateReadState(bool read) {
@@ -74,13 +76,12 @@ private:
     }
 
     void ToggleMark() {
-        UpdateCheckUI(!m_marked);
-        m_tab->UpdateBottomButton();
+        m_tab->ToggleMark(m_noteId);
+        UpdateCheckUI();
     }
 
     CommunityTapNote* m_tab = nullptr;
     int64_t m_noteId = 0;
-    bool m_marked = false;
 };
 
 } // namespace
@@ -113,32 +114,41 @@ void CommunityTapNote::ShowUnreadBoxes(const std::map<eCommunityNoteType, int>& 
 }
 
 void CommunityTapNote::UpdateNoteListUI() {
-    const auto& notes = CommunityMgr()->notes();
-    const std::vector<std::pair<int64_t, ClientNoteData>> newestFirst(notes.rbegin(), notes.rend());
-    showWhetherEmpty(this, fillList(this, kNoteList, newestFirst, [&](const auto& held) {
-                         return held.second.box == m_box ? NoteListItem::simpleUI(this, held.second) : nullptr;
-                     }));
+    const auto makeRowFor = [this](int64_t noteId) {
+        const ClientNoteData* note = CommunityMgr()->FindNoteData(noteId);
+        return note ? NoteListItem::simpleUI(this, *note) : nullptr;
+    };
+    showWhetherEmpty(this, fillLongList(this, kNoteList, ShownNotes(), std::identity(), makeRowFor));
+}
+
+std::vector<int64_t> CommunityTapNote::ShownNotes() const {
+    std::vector<int64_t> newestFirst;
+    for (const auto& [noteId, note] : CommunityMgr()->notes() | std::views::reverse) {
+        if (note.box == m_box)
+            newestFirst.push_back(noteId);
+    }
+    return newestFirst;
 }
 
 void CommunityTapNote::CheckAllNote(bool marked) {
     GameSystemMgr::ShowZ4Sprite(this, "<scene>check2_small", m_allMarked = marked);
+    m_marked.clear();
+    if (marked)
+        std::ranges::copy(ShownNotes(), std::inserter(m_marked, m_marked.end()));
     for (Node* row : getControlAs<CCZ4ScrollLayer>(kNoteList)->getContainer()->getChildren())
-        static_cast<NoteListItem*>(row)->UpdateCheckUI(marked);
+        static_cast<NoteListItem*>(row)->UpdateCheckUI();
     UpdateBottomButton();
 }
 
-std::vector<int64_t> CommunityTapNote::GetCheckNoteUnique() const {
-    std::vector<int64_t> marked;
-    for (const Node* child : getControlAs<CCZ4ScrollLayer>(kNoteList)->getContainer()->getChildren()) {
-        if (const auto* row = static_cast<const NoteListItem*>(child); row->isMarked())
-            marked.push_back(row->noteId());
-    }
-    return marked;
+void CommunityTapNote::ToggleMark(int64_t noteId) {
+    if (m_marked.erase(noteId) == 0)
+        m_marked.insert(noteId);
+    UpdateBottomButton();
 }
 
 void CommunityTapNote::UpdateBottomButton() {
     const bool readOnly = m_box == eCommunityNoteType::Administrator;
-    const std::size_t marked = readOnly ? 0 : GetCheckNoteUnique().size();
+    const std::size_t marked = readOnly ? 0 : m_marked.size();
     GameSystemMgr::EnableZ4MenuItem(this, "<btn>reply", marked == 1);
     GameSystemMgr::EnableZ4MenuItem(this, "<btn>delete", marked > 0);
     GameSystemMgr::EnableZ4MenuItem(this, "<btn>save", marked > 0 && m_box != eCommunityNoteType::Permanent);
@@ -146,12 +156,11 @@ void CommunityTapNote::UpdateBottomButton() {
 }
 
 void CommunityTapNote::Reply() const {
-    const std::vector<int64_t> marked = GetCheckNoteUnique();
-    if (marked.empty())
+    if (m_marked.empty())
         CommunityMgr()->ProcessError(eCommunityError::NothingSelected);
-    else if (marked.size() > 1)
+    else if (m_marked.size() > 1)
         GameSystem()->Tell(tableText("IDS_MANY_REFLY_ERROR"));
-    else if (const ClientNoteData* note = CommunityMgr()->FindNoteData(marked[0]))
+    else if (const ClientNoteData* note = CommunityMgr()->FindNoteData(*m_marked.begin()))
         CommunityNoteSendPopup::Open(note->senderNickname.utf16());
 }
 
@@ -160,7 +169,7 @@ void CommunityTapNote::TapUICommand(const char* command) {
         pressButton(this, command, {{controls.button, [&] { ChangeTap(controls.box); }}});
     const auto modify = [&](eCommunityModifyNote change) {
         if (change == eCommunityModifyNote::Delete || m_box != eCommunityNoteType::Permanent)
-            CommunityMgr()->ProcessNoteModify(change, m_box, GetCheckNoteUnique());
+            CommunityMgr()->ProcessNoteModify(change, m_box, {m_marked.begin(), m_marked.end()});
     };
     pressButton(this, command,
                 {{"<btn>note_list_check_all_rect", [&] { CheckAllNote(!m_allMarked); }},

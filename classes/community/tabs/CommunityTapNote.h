@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <set>
 #include <vector>
 
 #include "community/tabs/CommunityTap.h"
@@ -18,16 +19,19 @@ public:
 
     void ChangeTap(eCommunityNoteType box);
     void ShowUnreadBoxes(const std::map<eCommunityNoteType, int>& unread);
-    /// Enables what can be done with the marked notes.
-    void UpdateBottomButton();
+    bool IsMarked(int64_t noteId) const { return m_marked.contains(noteId); }
+    void ToggleMark(int64_t noteId);
 
 private:
     void UpdateNoteListUI();
+    std::vector<int64_t> ShownNotes() const;
     void CheckAllNote(bool marked);
-    std::vector<int64_t> GetCheckNoteUnique() const;
+    /// Enables what can be done with the marked notes.
+    void UpdateBottomButton();
     void Reply() const;
 
     eCommunityNoteType m_box{};
+    std::set<int64_t> m_marked;
     bool m_allMarked = false;
     bool m_listRequested = false;
 };

@@ -1,5 +1,7 @@
 #include "ranking/mail/ReceivePopup.h"
 
+#include <set>
+
 #include "dispatch/PacketProcessManager.h"
 #include "facade/MessageInterfaceManager.h"
 #include "ranking/mail/ReceiveItem.h"
@@ -44,7 +46,9 @@ void ReceivePopup::RecvMailList() {
 
 void ReceivePopup::RefreshUI() {
     const std::vector<MAIL_DATA>& mails = GetPlayerMgr()->mails;
-    fillList(this, "<scroll>userlist", mails, ReceiveItem::simpleUI);
+    fillLongList(
+        this, "<scroll>userlist", mails, [](const MAIL_DATA& mail) { return +mail.mail_unique; },
+        ReceiveItem::simpleUI);
     showEmptyListSign(this, "no_receive", mails.empty());
     // A membership starts when it is received, so the player takes those one by one.
     GameSystemMgr::EnableZ4MenuItem(this, kReceiveAllButton, std::ranges::any_of(mails, [](const MAIL_DATA& mail) {
@@ -57,16 +61,17 @@ void ReceivePopup::RequestMail(int64_t mailId) {
     MsgInterfaceMgr()->ShowWaittingPopup(true, kMailWaitSeconds);
 }
 
-void ReceivePopup::ReadMail(int64_t mailId) {
-    std::erase_if(GetPlayerMgr()->mails, [&](const MAIL_DATA& mail) {
-        return mailId == PacketProcessManager::kAllMails || mail.mail_unique == mailId;
-    });
+void ReceivePopup::ReadMail(const std::vector<int64_t>& mailIds) {
+    const std::set<int64_t> read(mailIds.begin(), mailIds.end());
+    const bool all = read.contains(PacketProcessManager::kAllMails);
+    std::erase_if(GetPlayerMgr()->mails,
+                  [&](const MAIL_DATA& mail) { return all || read.contains(+mail.mail_unique); });
 }
 
 void ReceivePopup::ReadMailVtr(const std::vector<int64_t>& mailIds) {
     // The summary reads the mails, so it comes before they go.
     GameSystem()->ShowPopup(ReceiveNoticePopup::createPopup(mailIds), kTagMailBox);
-    std::ranges::for_each(mailIds, ReadMail);
+    ReadMail(mailIds);
     RefreshUI();
 }
 

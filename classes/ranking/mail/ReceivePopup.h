@@ -16,8 +16,8 @@ public:
 
     /// Asks the server for a mail's goods, or with `kAllMails` for those of all, and waits.
     static void RequestMail(int64_t mailId);
-    /// Takes a mail, or with `kAllMails` all, off the player's list.
-    static void ReadMail(int64_t mailId);
+    /// Takes these mails, or with `kAllMails` all, off the player's list.
+    static void ReadMail(const std::vector<int64_t>& mailIds);
 
     /// The player's list has arrived.
     void RecvMailList();

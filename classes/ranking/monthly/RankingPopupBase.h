@@ -25,9 +25,13 @@ protected:
     template <class Row, class Entry>
     void FillList(const char* listName, const char* rowScene, const std::vector<Entry>& entries) {
         GameSystemMgr::ShowZ4Font(this, "<text>empty", entries.empty());
-        fillList(this, listName, entries, [&](const Entry& entry) {
-            return Row::simpleUI(getFileName().c_str(), rowScene, entry.rank, entry);
-        });
+        // Each month is a list of its own, to be read from its start.
+        static std::int64_t s_rowsShown = 0;
+        fillLongList(
+            this, listName, entries, [](const Entry&) { return ++s_rowsShown; },
+            [this, rowScene](const Entry& entry) {
+                return Row::simpleUI(getFileName().c_str(), rowScene, entry.rank, entry);
+            });
     }
 
     RatingRanking m_rating;

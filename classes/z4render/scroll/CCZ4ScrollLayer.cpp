@@ -119,6 +119,7 @@ void CCZ4ScrollLayer::updateItemVisible() {
     if (m_passItemVisible || !m_container)
         return;
     const auto self = keepAlive(this);
+    placeRowsInSight();
     const Rect window = getWorldClippingRect();
     // In a popup that opens from nothing no item has a size yet, and the pass has to be made again.
     m_culledAt = window.isEmpty() ? std::nullopt : std::optional(m_container->getPosition());

@@ -7,7 +7,9 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <optional>
+#include <vector>
 
 class CCZ4ScrollBar;
 
@@ -71,6 +73,20 @@ public:
     /// A UI layer is measured by its UI node, so it must be built before it is added.
     virtual mirel2d::Size itemContentSize(Node* item);
     virtual Rect itemContentWorldRect(Node* item);
+
+    /// The rows of a column that a server fills. They are of one size and no more than what is in sight exists, so
+    /// that a list costs the same however long it is. `make` and `refresh` get a row's index.
+    struct Rows {
+        std::vector<std::int64_t> keys; ///< tell the rows apart when the list changes
+        std::function<Node*(int index)> make;
+        /// Brings a row that exists up to date. Without this, all are made anew.
+        std::function<void(Node* row, int index)> refresh = {};
+    };
+    /// Takes the place of all items. What the player is looking at does not move, unless it has gone; then the list
+    /// is shown from its start. The functions above that add, remove or count know the rows in sight only.
+    void setRows(Rows rows);
+    const Rows& getRows() const { return m_rows; }
+    int getRowCount() const { return static_cast<int>(m_rows.keys.size()); }
 
     /// Brings the scroll lock and the items' visibility up to date, and glides back from beyond an end. Every
     /// change of the items does this, except between the next two: fill a long list there.
@@ -244,6 +260,14 @@ protected:
     float m_slideFactor = 1;
 
 private:
+    struct PlacedRow {
+        std::int64_t key;
+        Node* node;
+    };
+    float rowY(int index) const;
+    void placeRow(int index);
+    void placeRowsInSight();
+
     /// Where the container rests when that end shows.
     float restAtHighEnd() const;
     float restAtLowEnd() const;
@@ -259,6 +283,10 @@ private:
     bool m_passItemVisible = false;
     /// The container's position for which the items' visibility is right.
     std::optional<Vec2> m_culledAt;
+
+    Rows m_rows;
+    float m_rowLength = 0;
+    std::map<int, PlacedRow> m_placedRows; ///< by index
 
     std::optional<int> m_finger;
     mirel2d::RefPtr<Node> m_touchedItem;

@@ -90,6 +90,9 @@ void CCZ4ScrollLayer::removeAllItems() {
     if (!m_container)
         return;
     const auto self = keepAlive(this);
+    m_rows = {};
+    m_placedRows.clear();
+    m_rowLength = 0;
     m_container->setContentSize({});
     m_container->removeAllChildren();
     updateScrollLock();

@@ -11,19 +11,27 @@ ActionManager::~ActionManager() {
     removeAllActions();
 }
 
+const ActionManager::Entries& ActionManager::entriesOf(const Node* target) const {
+    static const Entries none;
+    const auto found = m_entriesByTarget.find(target);
+    return found == m_entriesByTarget.end() ? none : found->second;
+}
+
 void ActionManager::addAction(Action* action, Node* target, bool paused) {
     if (!action || !target)
         return;
     const RefPtr<Action> held(action);
     removeAction(action);
-    m_entries.push_back({held, target, paused});
+    const auto& entry = m_entries.emplace_back(std::make_unique<Entry>(Entry{held, target, paused}));
+    m_entriesByTarget[target].push_back(entry.get());
     action->startWithTarget(target);
 }
 
 void ActionManager::removeAction(Action* action) {
-    const auto found = std::ranges::find(m_entries, action, [](const Entry& entry) { return entry.action.get(); });
-    if (found != m_entries.end())
-        removeAt(static_cast<std::size_t>(found - m_entries.begin()));
+    const Entries& entries = entriesOf(action ? action->getTarget() : nullptr);
+    const auto found = std::ranges::find(entries, action, [](const Entry* entry) { return entry->action.get(); });
+    if (found != entries.end())
+        remove(**found);
 }
 
 void ActionManager::removeActionByTag(int tag, Node* target) {
@@ -31,31 +39,28 @@ void ActionManager::removeActionByTag(int tag, Node* target) {
 }
 
 void ActionManager::removeAllActionsFromTarget(Node* target) {
-    for (std::size_t i = 0; i < m_entries.size(); ++i) {
-        if (m_entries[i].target == target)
-            removeAt(i);
-    }
+    while (!entriesOf(target).empty())
+        remove(*entriesOf(target).front());
 }
 
 void ActionManager::removeAllActions() {
     for (std::size_t i = 0; i < m_entries.size(); ++i)
-        removeAt(i);
+        remove(*m_entries[i]);
 }
 
 Action* ActionManager::getActionByTag(int tag, const Node* target) const {
-    for (const Entry& entry : m_entries) {
-        if (entry.action && entry.target == target && entry.action->getTag() == tag)
-            return entry.action.get();
-    }
-    return nullptr;
+    const Entries& entries = entriesOf(target);
+    const auto found = std::ranges::find(entries, tag, [](const Entry* entry) { return entry->action->getTag(); });
+    return found == entries.end() ? nullptr : (*found)->action.get();
 }
 
 std::size_t ActionManager::getNumberOfRunningActionsInTarget(const Node* target) const {
-    return static_cast<std::size_t>(std::ranges::count(m_entries, target, &Entry::target));
+    return entriesOf(target).size();
 }
 
 std::size_t ActionManager::getNumberOfRunningActions() const {
-    return m_entries.size() - getNumberOfRunningActionsInTarget(nullptr);
+    return static_cast<std::size_t>(
+        std::ranges::count_if(m_entries, [](const auto& entry) { return entry->action != nullptr; }));
 }
 
 void ActionManager::pauseTarget(Node* target) {
@@ -69,29 +74,33 @@ void ActionManager::resumeTarget(Node* target) {
 void ActionManager::update(float dt) {
     const std::size_t count = m_entries.size();
     for (std::size_t i = 0; i < count; ++i) {
-        if (!m_entries[i].action || m_entries[i].paused)
+        Entry& entry = *m_entries[i];
+        if (!entry.action || entry.paused)
             continue;
-        const RefPtr<Node> target(m_entries[i].target);
-        const RefPtr<Action> action = m_entries[i].action;
+        const RefPtr<Node> target(entry.target);
+        const RefPtr<Action> action = entry.action;
         action->step(dt);
         if (action->isDone())
-            removeAt(i);
+            remove(entry);
     }
-    std::erase_if(m_entries, [](const Entry& entry) { return !entry.action; });
+    std::erase_if(m_entries, [](const auto& entry) { return !entry->action; });
 }
 
-void ActionManager::removeAt(std::size_t index) {
+void ActionManager::remove(Entry& entry) {
     // Emptied first: releasing the action may destroy a node that its callback held, which comes back here.
-    const Entry removed = std::exchange(m_entries[index], Entry{});
-    if (removed.action)
-        removed.action->stop();
+    const Entry removed = std::exchange(entry, Entry{});
+    if (!removed.action)
+        return;
+    const auto ofTarget = m_entriesByTarget.find(removed.target);
+    std::erase(ofTarget->second, &entry);
+    if (ofTarget->second.empty())
+        m_entriesByTarget.erase(ofTarget);
+    removed.action->stop();
 }
 
 void ActionManager::setPaused(const Node* target, bool paused) {
-    for (Entry& entry : m_entries) {
-        if (entry.target == target)
-            entry.paused = paused;
-    }
+    for (Entry* entry : entriesOf(target))
+        entry->paused = paused;
 }
 
 } // namespace mirel2d

@@ -4,6 +4,8 @@
 #include "mirel2d/base/Ref.h"
 
 #include <cstddef>
+#include <memory>
+#include <unordered_map>
 #include <vector>
 
 namespace mirel2d {
@@ -41,17 +43,22 @@ public:
     void update(float dt);
 
 private:
-    /// A removed entry stays, empty, until the next update ends: indexes hold while callbacks run.
+    /// A removed entry stays, empty, until the next update ends: its place holds while callbacks run.
     struct Entry {
         RefPtr<Action> action;
         Node* target = nullptr;
         bool paused = false;
     };
+    /// The oldest first.
+    using Entries = std::vector<Entry*>;
 
-    void removeAt(std::size_t index);
+    const Entries& entriesOf(const Node* target) const;
+    void remove(Entry& entry);
     void setPaused(const Node* target, bool paused);
 
-    std::vector<Entry> m_entries;
+    std::vector<std::unique_ptr<Entry>> m_entries;
+    /// Every node that enters or leaves the scene asks for its actions, and most have none.
+    std::unordered_map<const Node*, Entries> m_entriesByTarget;
 };
 
 } // namespace mirel2d

@@ -243,13 +243,14 @@ void Node::addChild(Node* child) {
 }
 
 void Node::removeChild(Node* child, bool cleanup) {
-    const auto found = std::ranges::find(m_children, child, &RefPtr<Node>::get);
-    if (found == m_children.end())
+    // From the back, where most of those stand that go.
+    const auto found = std::ranges::find(m_children.rbegin(), m_children.rend(), child, &RefPtr<Node>::get);
+    if (found == m_children.rend())
         return;
     const auto self = keepAlive(this);
     const RefPtr<Node> held(child);
     // Out of the list first, so that its onExit cannot remove it again; it knows its parent until the end.
-    m_children.erase(found);
+    m_children.erase(std::prev(found.base()));
     exitChild(*child);
     if (cleanup)
         child->cleanup();
@@ -263,8 +264,11 @@ void Node::removeChildByTag(int tag, bool cleanup) {
 
 void Node::removeAllChildren(bool cleanup) {
     const auto self = keepAlive(this);
+    ChildWalk walk(*this);
+    // The first goes first, and from the back: at the front, all the others would move up each time.
+    std::ranges::reverse(m_children);
     // Not the virtual one: an override may be built on this function.
-    for (ChildWalk walk(*this); Node* child = walk.next();)
+    while (Node* child = walk.next())
         Node::removeChild(child, cleanup);
 }
 
