@@ -21,6 +21,8 @@ struct TimeControl {
     int mainSeconds = 600;
     int periods = 3;
     int periodSeconds = 30;
+
+    bool operator==(const TimeControl&) const = default;
 };
 
 /// What a game is played under. The defaults are an even game on the full board.
@@ -52,6 +54,8 @@ struct Terms {
     /// What a player must have to begin it.
     int64_t neededBy(const Account& player) const { return stake + costFor(player); }
     bool isAffordableFor(const Account& player) const;
+
+    bool operator==(const Terms&) const = default;
 };
 
 } // namespace server

@@ -37,12 +37,15 @@ Challenges::Challenges(Server& server) : m_rooms(server.service<Rooms>()), m_gam
         if (const auto record = readRecord<BDPLAY>(request.bd_play()))
             challenge(player, *record);
     });
-    server.on<REQ_SV_ZURIV_CHALLENGE_ALLOW>([this](Account& player, const auto&) { accept(player); });
-    server.on<REQ_SV_ZURIV_CHALLENGE_DENY>([this](Account& player, const auto& it) { refuse(player, it.rkind()); });
-    server.on<REQ_SV_ZURIV_REMATCH>([this](Account& player, const auto&) { askForRematch(player); });
-    server.on<REQ_SV_ZURIV_REMATCHOK>([this](Account& player, const auto& answer) {
-        answer.is_allow() ? accept(player) : refuse(player, kPlainRefusal);
+    server.on<REQ_SV_ZURIV_CHALLENGE_ALLOW>([this](Account& player, const auto& answer) {
+        if (const auto record = readRecord<BDPLAY>(answer.bd_play()))
+            answerChallenge(player, *record);
     });
+    server.on<REQ_SV_ZURIV_CHALLENGE_DENY>(
+        [this](Account& player, const auto& refusal) { refuseChallenge(player, refusal.rkind()); });
+    server.on<REQ_SV_ZURIV_REMATCH>([this](Account& player, const auto&) { askForRematch(player); });
+    server.on<REQ_SV_ZURIV_REMATCHOK>(
+        [this](Account& player, const auto& answer) { answerRematch(player, answer.is_allow()); });
     m_games.started.subscribe([this](Game& game) { m_proposals.erase(&game.room()); });
     m_rooms.closing.subscribe([this](Room& room) { m_proposals.erase(&room); });
 }
@@ -52,11 +55,20 @@ Room* Challenges::waitingRoomOf(const Account& player) {
     return room && room->seatOf(player) >= 0 && !room->isPlaying() ? room : nullptr;
 }
 
-std::optional<Challenges::Proposal> Challenges::takeProposal(const Room& room, const Account& player) {
-    const auto found = m_proposals.find(&room);
-    if (found == m_proposals.end() || found->second.from == &player)
+const Challenges::Proposal* Challenges::proposalTo(const Account& player) {
+    const auto found = m_proposals.find(waitingRoomOf(player));
+    return found != m_proposals.end() && found->second.from != &player ? &found->second : nullptr;
+}
+
+/// A record speaks from its sender's side, also when it accepts the other's.
+std::optional<Challenges::Proposal> Challenges::proposalOf(const Room& room, Account& player,
+                                                           const BDPLAY& challenge) {
+    const auto terms = Terms::of(challenge);
+    if (!terms)
         return std::nullopt;
-    return m_proposals.extract(found).mapped();
+    const int choice = terms->kind == GameKind::Friendly ? challenge.rule.colourChoice : 0;
+    Account* black = choice == kSenderBlack ? &player : choice == kSenderWhite ? room.opponentOf(player) : nullptr;
+    return Proposal{&player, *terms, black, false};
 }
 
 void Challenges::challenge(Account& player, BDPLAY challenge) {
@@ -64,14 +76,12 @@ void Challenges::challenge(Account& player, BDPLAY challenge) {
     if (!room)
         return;
     Account& other = *room->opponentOf(player);
-    auto terms = Terms::of(challenge);
-    if (!terms)
+    const auto proposal = proposalOf(*room, player, challenge);
+    if (!proposal)
         return player.send(challengeRefusal(*room, other, kPlainRefusal));
-    if (!m_games.canStart(*room, *terms))
+    if (!m_games.canStart(*room, proposal->terms))
         return;
-    const int choice = terms->kind == GameKind::Friendly ? challenge.rule.colourChoice : 0;
-    Account* black = choice == kSenderBlack ? &player : choice == kSenderWhite ? &other : nullptr;
-    m_proposals[room] = {&player, *terms, black, false};
+    m_proposals.insert_or_assign(room, *proposal);
 
     challenge.roomNum = room->number;
     challenge.challengerUserNum = player.userNum;
@@ -104,26 +114,46 @@ void Challenges::askForRematch(Account& player) {
 }
 
 void Challenges::accept(Account& player) {
-    Room* room = waitingRoomOf(player);
-    const auto proposal = room ? takeProposal(*room, player) : std::nullopt;
-    if (!proposal || !m_games.canStart(*room, proposal->terms))
+    const Proposal* open = proposalTo(player);
+    if (!open)
         return;
-    if (proposal->isRematch)
-        room->send(rematchAnswer(*room, player, true));
-    room->terms = proposal->terms;
-    m_games.start(*room, proposal->black ? *proposal->black : m_games.usualBlack(*room));
+    Room& room = *waitingRoomOf(player);
+    const Proposal proposal = *open;
+    m_proposals.erase(&room);
+    if (!m_games.canStart(room, proposal.terms))
+        return;
+    if (proposal.isRematch)
+        room.send(rematchAnswer(room, player, true));
+    room.terms = proposal.terms;
+    m_games.start(room, proposal.black ? *proposal.black : m_games.usualBlack(room));
+}
+
+void Challenges::answerChallenge(Account& player, const BDPLAY& answer) {
+    const Proposal* open = proposalTo(player);
+    const auto accepted = open ? proposalOf(*waitingRoomOf(player), player, answer) : std::nullopt;
+    if (accepted && !open->isRematch && open->agreesWith(*accepted))
+        accept(player);
+}
+
+void Challenges::answerRematch(Account& player, bool agrees) {
+    const Proposal* open = proposalTo(player);
+    if (!open || !open->isRematch)
+        return;
+    if (agrees)
+        return accept(player);
+    const Room& room = *waitingRoomOf(player);
+    m_proposals.erase(&room);
+    room.send(rematchAnswer(room, player, false));
 }
 
 // The owner may also refuse without any proposal, by closing the form for one.
-void Challenges::refuse(Account& player, int reason) {
+void Challenges::refuseChallenge(Account& player, int reason) {
     const Room* room = waitingRoomOf(player);
     if (!room)
         return;
-    const auto proposal = takeProposal(*room, player);
-    if (proposal && proposal->isRematch)
-        room->send(rematchAnswer(*room, player, false));
-    else
-        room->opponentOf(player)->send(challengeRefusal(*room, player, reason));
+    if (const Proposal* open = proposalTo(player); open && !open->isRematch)
+        m_proposals.erase(room);
+    room->opponentOf(player)->send(challengeRefusal(*room, player, reason));
 }
 
 } // namespace server

@@ -3,6 +3,7 @@
 #include "server/accounts/Accounts.h"
 #include "server/accounts/Grades.h"
 #include "server/accounts/SignIn.h"
+#include "server/community/Buddies.h"
 #include "server/games/Games.h"
 #include "server/lobby/Lobby.h"
 
@@ -41,17 +42,20 @@ void sendRefusal(const Matching::Invitation& invitation, int reason) {
 } // namespace
 
 Matching::Matching(Server& server)
-    : m_server(server), m_accounts(server.service<Accounts>()), m_rooms(server.service<Rooms>()),
-      m_games(server.service<Games>()), m_lobby(server.service<Lobby>()) {
-    server.on<REQ_SV_BDWITHGAME>([this](Account& player, const auto& request) {
-        invite({&player, m_accounts.byId(utf8Text(request.target_id())), false, request.auto_matching_seq()});
-    });
-    server.on<REQ_SV_NINE_LINE_RANKING_MATCH>([this](Account& player, const auto& request) {
-        invite({&player, m_accounts.byId(utf8Text(request.target_user_id())), true, request.is_auto_matching()});
-    });
+    : m_server(server), m_accounts(server.service<Accounts>()), m_buddies(server.service<Buddies>()),
+      m_rooms(server.service<Rooms>()), m_games(server.service<Games>()), m_lobby(server.service<Lobby>()) {
+    const auto ask = [this](Account& player, std::string_view id, bool nineLines, int64_t sequence) {
+        invite({&player, m_accounts.byId(utf8Text(id)), nineLines, sequence});
+    };
+    server.on<REQ_SV_BDWITHGAME>(
+        [ask](Account& player, auto& it) { ask(player, it.target_id(), false, it.auto_matching_seq()); },
+        From::Members);
+    server.on<REQ_SV_NINE_LINE_RANKING_MATCH>(
+        [ask](Account& player, auto& it) { ask(player, it.target_user_id(), true, it.is_auto_matching()); },
+        From::Members);
     answerInvitations();
-    server.on(this, &Matching::search);
-    server.on(this, &Matching::stopSearching);
+    server.on(this, &Matching::search, From::Members);
+    server.on(this, &Matching::stopSearching, From::Members);
     server.service<SignIn>().signedOut.subscribe([this](Account& player) { withdraw(player); });
     m_rooms.entered.subscribe([this](Room&, Account& player) { withdraw(player); });
     m_rooms.closing.subscribe([this](Room& room) { m_starts.erase(&room); });
@@ -77,16 +81,20 @@ void Matching::answerInvitations() {
 
 // Invitations
 
+bool Matching::avoid(const Account& one, const Account& other) const {
+    return !m_buddies.reaches(one, other) || !m_buddies.reaches(other, one);
+}
+
 std::optional<Matching::Refusal> Matching::hindranceTo(const Invitation& invitation) const {
     const Account& from = *invitation.from;
     const Account* to = invitation.to;
-    if (!to || to == &from || !Lobby::meet(from, *to) || !to->isSetUp())
+    if (!to || to == &from || to->isGuest() || !Lobby::meet(from, *to) || !to->isSetUp())
         return kGone;
     if (m_lobby.isBusy(from) || !from.isSetUp())
         return kBusy;
     if (m_lobby.isBusy(*to))
         return kPlaying;
-    if (!m_lobby.takesInvitations(*to, invitation.nineLines))
+    if (!m_lobby.takesInvitations(*to, invitation.nineLines) || avoid(from, *to))
         return kTakesNone;
     if (!Terms().isAffordableFor(from))
         return kSenderTooPoor;
@@ -98,9 +106,12 @@ std::optional<Matching::Refusal> Matching::hindranceTo(const Invitation& invitat
 void Matching::invite(Invitation invitation) {
     Account& from = *invitation.from;
     Account* to = invitation.to;
-    std::erase_if(m_invitations, [&](const Invitation& earlier) { return earlier.from == &from; });
+    for (Invitation& earlier : m_invitations)
+        earlier.isWithdrawn |= earlier.from == &from && earlier.to != to;
     if (const auto hindrance = hindranceTo(invitation))
         return sendRefusal(invitation, *hindrance);
+    if (findInvitation(from, *to) != m_invitations.end())
+        return sendRefusal(invitation, kBusy);
 
     invitation.expiry =
         m_server.timers().after(kInvitationSeconds, [this, to, &from] { decline(*to, from, kNoAnswer); });
@@ -141,14 +152,18 @@ void Matching::deliver(const Invitation& invitation) {
     }
 }
 
+std::list<Matching::Invitation>::iterator Matching::findInvitation(const Account& from, const Account& to) {
+    return std::ranges::find_if(m_invitations,
+                                [&](const Invitation& open) { return open.from == &from && open.to == &to; });
+}
+
 std::optional<Matching::Invitation> Matching::takeInvitation(const Account& from, const Account& to) {
-    const auto found = std::ranges::find_if(
-        m_invitations, [&](const Invitation& open) { return open.from == &from && open.to == &to; });
+    const auto found = findInvitation(from, to);
     if (found == m_invitations.end())
         return std::nullopt;
     const Invitation invitation = *found;
     m_invitations.erase(found);
-    return invitation;
+    return invitation.isWithdrawn ? std::nullopt : std::optional(invitation);
 }
 
 void Matching::accept(Account& player, Account& inviter, bool nineLines) {
@@ -172,10 +187,11 @@ void Matching::decline(Account& player, Account& inviter, int reason) {
 
 void Matching::withdraw(Account& player) {
     m_searches.erase(player.key);
-    std::erase_if(m_invitations, [&](const Invitation& open) {
-        if (open.to == &player)
+    std::erase_if(m_invitations, [&](Invitation& open) {
+        if (open.to == &player && !open.isWithdrawn)
             sendRefusal(open, player.isOnline() ? kPlaying : kGone);
-        return open.to == &player || open.from == &player;
+        open.isWithdrawn |= open.from == &player;
+        return open.to == &player;
     });
 }
 
@@ -192,9 +208,8 @@ void Matching::search(Account& player, const REQ_SV_AUTO_MATCH_REGIST& request) 
 
 void Matching::stopSearching(Account& player, const REQ_SV_AUTO_MATCH_DELETE&) {
     m_searches.erase(player.key);
-    std::erase_if(m_invitations, [&](const Invitation& open) {
-        return open.from == &player && (open.sequence != 0 || open.isOffer);
-    });
+    for (Invitation& open : m_invitations)
+        open.isWithdrawn |= open.from == &player && (open.sequence != 0 || open.isOffer);
 }
 
 void Matching::findOpponent(Account& player, bool nineLines) {
@@ -225,7 +240,7 @@ Account* Matching::otherSearcher(const Account& player, bool nineLines, bool isD
     for (const auto& [key, search] : m_searches) {
         Account* other = m_accounts.byKey(key);
         if (other && other != &player && search.nineLines == nineLines && search.isDirect == isDirect &&
-            Lobby::meet(player, *other) && !m_lobby.isBusy(*other) &&
+            Lobby::meet(player, *other) && !m_lobby.isBusy(*other) && !avoid(player, *other) &&
             (isDirect || nineLines || gradeOf(other->rank) == gradeOf(player.rank)))
             return other;
     }

@@ -6,11 +6,12 @@
 
 namespace server {
 
+class Buddies;
 class Games;
 class Lobby;
 
 /// The roads from the lobby into a room: invitations, by hand or by a client's automatic search, and the direct
-/// match, for which the server finds the opponent.
+/// match, for which the server finds the opponent. Guests only watch.
 class Matching {
 public:
     /// The reasons that the clients have texts for.
@@ -33,6 +34,8 @@ public:
         int64_t sequence = 0;
         /// The server made it, on behalf of somebody who waits for a direct match.
         bool isOffer = false;
+        /// It leads nowhere, but may still be on the other's screen.
+        bool isWithdrawn = false;
         Timer expiry = {};
     };
 
@@ -47,7 +50,8 @@ public:
     /// Nobody came for a direct match: a listener may name an opponent.
     Event<const Account&, Account*&> opponentWanted;
 
-    /// In place of the sender's last one.
+    /// In place of the sender's last one. An answer does not name what it is about, so nobody is asked a second
+    /// time by the same player before the first invitation is off the screen.
     void invite(Invitation invitation);
     void accept(Account& player, Account& inviter, bool nineLines);
     void decline(Account& player, Account& inviter, int reason);
@@ -66,8 +70,12 @@ private:
     void takeAnyOpponent(Account& player, bool nineLines);
     Account* otherSearcher(const Account& player, bool nineLines, bool isDirect) const;
 
+    /// Whether one of them has blocked the other.
+    bool avoid(const Account& one, const Account& other) const;
     std::optional<Refusal> hindranceTo(const Invitation& invitation) const;
     void deliver(const Invitation& invitation);
+    std::list<Invitation>::iterator findInvitation(const Account& from, const Account& to);
+    /// Nothing for one that was withdrawn.
     std::optional<Invitation> takeInvitation(const Account& from, const Account& to);
     /// Ends the player's search and invitations, and refuses those of others.
     void withdraw(Account& player);
@@ -81,6 +89,7 @@ private:
 
     Server& m_server;
     Accounts& m_accounts;
+    Buddies& m_buddies;
     Rooms& m_rooms;
     Games& m_games;
     Lobby& m_lobby;

@@ -1,4 +1,5 @@
 #include "platform_common/ListModification.h"
+#include "platform_common/records/CommunityRecords.h"
 #include "server/accounts/Accounts.h"
 #include "server/accounts/Grades.h"
 #include "server/house/HouseManners.h"
@@ -187,7 +188,7 @@ TEST_F(Lobbies, AnInvitationThatWasWithdrawnOrOvertakenOpensNoRoom) {
     EXPECT_FALSE(bora.take<MSG_SV_ACTROOM>());
 }
 
-TEST_F(Lobbies, TheGameIsPlayedOnTheLastTermsProposedWhateverTheAcceptanceSays) {
+TEST_F(Lobbies, AGameStartsOnlyOnTheLastTermsAndOnlyWithAYesToThem) {
     mirae.invite(haneul.account());
     haneul.acceptInvitation();
 
@@ -211,12 +212,68 @@ TEST_F(Lobbies, TheGameIsPlayedOnTheLastTermsProposedWhateverTheAcceptanceSays) 
     haneul.challenge(WireGamer::friendlyGame(STONE_BLACK, 9));
     haneul.acceptChallenge();
     EXPECT_FALSE(mirae.room().game) << "the counter-offer took the place of the first";
-    REQ_SV_ZURIV_CHALLENGE_ALLOW yes;
-    yes.set_bd_play(recordBytes(tooDear));
-    mirae.act(yes);
+    mirae.acceptTerms(tooDear);
+    mirae.acceptTerms(WireGamer::friendlyGame(STONE_WHITE, 9));
+    EXPECT_FALSE(mirae.room().game) << "not what was offered";
+    mirae.acceptChallenge();
     EXPECT_EQ(mirae.game().terms().lines, 9);
     EXPECT_EQ(mirae.game().terms().stake, 0);
     EXPECT_EQ(mirae.colour(), STONE_WHITE);
+}
+
+TEST_F(Lobbies, AYesToOneQuestionAnswersNoOther) {
+    WireGamer::startGame(mirae, haneul, WireGamer::friendlyGame(STONE_BLACK)).resign(STONE_BLACK);
+    BDPLAY dear = WireGamer::friendlyGame(STONE_WHITE);
+    dear.rule.betRangeIndex = 6;
+    dear.rule.stakeIndex = 3;
+    REQ_SV_ZURIV_REMATCHOK again;
+    again.set_is_allow(true);
+    mirae.act(REQ_SV_ZURIV_REMATCH());
+    mirae.challenge(dear);
+    haneul.act(again);
+    EXPECT_TRUE(haneul.game().isOver()) << "a rematch was asked for, and then a challenge took its place";
+    mirae.act(REQ_SV_ZURIV_REMATCH());
+    haneul.acceptChallenge();
+    EXPECT_TRUE(haneul.game().isOver()) << "and the other way round";
+    haneul.act(again);
+    EXPECT_EQ(haneul.game().terms().stake, 0);
+    mirae.leaveRoom();
+    haneul.leaveRoom();
+
+    mirae.invite(haneul.account());
+    REQ_SV_NINE_LINE_RANKING_MATCH rated;
+    rated.set_target_user_id(wireText(haneul.account().id));
+    mirae.act(rated);
+    EXPECT_EQ(mirae.expect<REQ_SV_NINE_LINE_RANKING_REFUSE>().rkind(), Matching::kBusy);
+    mirae.invite(haneul.account(), 1);
+    EXPECT_EQ(refusalTo(mirae), Matching::kBusy);
+    haneul.acceptInvitation();
+    EXPECT_TRUE(haneul.take<MSG_SV_ACTROOM>()) << "the terms are still to be agreed on";
+}
+
+TEST_F(Lobbies, GuestsOnlyWatch) {
+    WireGamer guest(server);
+    guest.signInAsGuest();
+    guest.askForDirectMatch();
+    guest.invite(haneul.account());
+    mirae.invite(guest.account());
+    EXPECT_EQ(refusalTo(mirae), Matching::kGone);
+    EXPECT_FALSE(guest.receives<MSG_SV_ACTROOM_AUTO_MATCHING>(5));
+    EXPECT_FALSE(haneul.take<REQ_SV_BDWITHGAME>());
+}
+
+TEST_F(Lobbies, NoSearchBringsPlayersTogetherWhoHaveBlockedEachOther) {
+    const std::string id = wireText(mirae.account().id);
+    haneul.send(Frame(MsgId::CM_REQ_ADD_BUDDY, recordBytes(COMMUNITY_GAME_SERVER_USER_INFO{}) +
+                                                   recordBytes(static_cast<uint16_t>(id.size())) + id +
+                                                   recordBytes(eCommunityBuddyType::Blocked)));
+    haneul.expect(MsgId::CM_ADD_BUDDY_SUCCESS);
+    mirae.invite(haneul.account(), 1);
+    EXPECT_EQ(refusalTo(mirae), Matching::kTakesNone);
+    haneul.askForDirectMatch();
+    mirae.askForDirectMatch();
+    mirae.expect<MSG_SV_ZURIV_PLAYGAME>();
+    EXPECT_TRUE(mirae.room().opponentOf(mirae.account())->isHouse());
 }
 
 TEST_F(Lobbies, HousePlayersAcceptTermsAndProposeTheirOwn) {

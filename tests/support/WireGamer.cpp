@@ -74,8 +74,15 @@ void WireGamer::challenge(const BDPLAY& terms) {
 }
 
 void WireGamer::acceptChallenge() {
+    acceptTerms(readRecord<BDPLAY>(expect<REQ_SV_ZURIV_CHALLENGE>().bd_play()).value());
+}
+
+void WireGamer::acceptTerms(BDPLAY terms) {
+    // A record speaks from its sender's side.
+    if (uint8_t& colour = terms.rule.colourChoice; colour != 0)
+        colour = static_cast<uint8_t>(opponentOf(colour));
     REQ_SV_ZURIV_CHALLENGE_ALLOW acceptance;
-    acceptance.set_bd_play(expect<REQ_SV_ZURIV_CHALLENGE>().bd_play());
+    acceptance.set_bd_play(recordBytes(terms));
     act(acceptance);
 }
 

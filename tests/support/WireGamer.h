@@ -38,6 +38,8 @@ public:
     void challenge(const BDPLAY& terms);
     /// Waits for a challenge first.
     void acceptChallenge();
+    /// Says yes to the challenger's terms, whether they are the last that came or not.
+    void acceptTerms(BDPLAY terms);
     void leaveRoom();
 
     /// The server's own; these throw when there is none.
