@@ -12,6 +12,8 @@ namespace server {
 namespace {
 
 constexpr const char* kAIName = "The AI";
+/// A game may outlast the player's time with the AI, but not go on for ever.
+constexpr size_t kMostMoves = 700;
 
 /// Nothing for terms that the client does not offer.
 std::optional<AISettings> termsOf(const REQ_SV_AI_CREATESTAGE& request) {
@@ -142,7 +144,7 @@ void AIGames::analyze(Account& player, const REQ_SV_AI_ANALYZE& request) {
     Stage* stage = find(player, request);
     if (!stage)
         return;
-    if (stage->game.isPlayersTurn())
+    if (stage->game.isPlayersTurn() || stage->game.position().moves.size() >= kMostMoves)
         return declareVoid(player);
     stage->thinking = m_engine.move(stage->game.position(), stage->game.strength(),
                                     [this, &player, stage](std::optional<Choice> choice) {
@@ -245,10 +247,10 @@ void AIGames::offerSavedGame(Account& player, const REQ_SV_FREEREFILL_COUNT& /*r
     player.send(offer);
 }
 
-/// The game goes on from the text that the client shows, which may be older than the saved one.
 void AIGames::resume(Account& player, const REQ_SV_CONTINUE_AI_GAME& request) {
-    const auto game = AIGame::fromSavedText(request.sgf());
-    if (!game || !m_store.value("SELECT 1 FROM ai_games WHERE account = ?", player.key))
+    const auto saved = m_store.value<std::string>("SELECT record FROM ai_games WHERE account = ?", player.key);
+    const auto game = saved == request.sgf() ? AIGame::fromSavedText(*saved) : std::nullopt;
+    if (!game)
         return declareVoid(player);
     const Stage& stage = open(player, *game);
     save(player, stage);

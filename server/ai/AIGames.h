@@ -12,8 +12,9 @@ class GameArchive;
 class Items;
 
 /// Games against the AI. Nothing is at stake in them. A player has one at most; it is saved with every move and
-/// offered again after the next sign-in, until the player ends it or a day has passed. A finished one
-/// joins the player's game records before the player hears of its end.
+/// offered again after the next sign-in, until the player ends it or a day has passed. It goes on only from where
+/// it was saved, and needs no more time with the AI then. A finished one joins the player's game records before the
+/// player hears of its end.
 ///
 /// The client cannot be told that a request was wrong, only that the game is void, so that is the answer whenever
 /// the two sides no longer agree or the engine fails.

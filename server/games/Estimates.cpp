@@ -28,11 +28,13 @@ Estimates::Estimates(Server& server)
 }
 
 std::optional<int64_t> Estimates::priceFor(const Account& player, int boardId) {
-    const Room* room = m_rooms.roomOf(player);
+    // The own game first, also before the player has come back to it.
+    const Room* own = m_rooms.gameRoomOf(player);
+    const Room* room = own ? own : m_rooms.roomOf(player);
     if (!room || !room->isPlaying())
         return 0;
     // Whatever board the request names: a player could set the position up on any.
-    if (room->terms.forbidsEstimates && room->seatOf(player) >= 0)
+    if (own && room->terms.forbidsEstimates)
         return std::nullopt;
     if (boardId > kRoomTryOutBoard)
         return 0;

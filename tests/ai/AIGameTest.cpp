@@ -52,7 +52,10 @@ TEST(AIGame, WithAHandicapAgainstGnuGoEndsWithItsOwnScore) {
     game.openSettings();
     game.pick("<btn>arrow5", 2);
     game.shot("ai_settings");
-    game.start();
+    game.tap("<btn>confirm");
+    game.awaitTurn();
+    EXPECT_TRUE(game.shows("moves first, with White")) << game.tree();
+    game.runFor(4, 0.25);
     EXPECT_EQ(game.position().handicap, 2);
     EXPECT_EQ(game.position().moves.size(), 1u) << "white has begun";
     playToTheCount(game, "ai_handicap");

@@ -99,6 +99,9 @@ TEST_F(AIService, KeepsAGameForADayAndUntilItIsRemoved) {
         return mirae.take<RES_SV_LOAD_AI_GAME_INFO>().value_or(RES_SV_LOAD_AI_GAME_INFO()).sgf();
     };
     EXPECT_EQ(offered(), "(;GM[1]FF[4]SZ[19]HA[2]KM[6.5]GC[b,3];B[pp];B[dd];W[qc];B[])");
+    REQ_SV_CONTINUE_AI_GAME another;
+    another.set_sgf("(;GM[1]FF[4]SZ[19]HA[2]KM[6.5]GC[b,3];B[pp];B[dd];W[qq];B[])");
+    EXPECT_TRUE(isVoidAfter(another)) << "only the saved game goes on";
     server.runFor(kSecondsPerDay + 3600, 3600);
     EXPECT_EQ(offered(), "");
 
@@ -106,9 +109,7 @@ TEST_F(AIService, KeepsAGameForADayAndUntilItIsRemoved) {
     mirae.send(REQ_SV_REMOVE_AI_GAME());
     server.runFor(0.1);
     EXPECT_EQ(offered(), "");
-    REQ_SV_CONTINUE_AI_GAME madeUp;
-    madeUp.set_sgf("(;SZ[19]GC[b,3])");
-    EXPECT_TRUE(isVoidAfter(madeUp));
+    EXPECT_TRUE(isVoidAfter(another));
 }
 
 TEST_F(AIService, ChargesForAHintOnlyWhenItShowsAStone) {

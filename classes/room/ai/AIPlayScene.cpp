@@ -151,11 +151,10 @@ void AIPlayScene::ForcePlayAIGame(int aiKey, const std::string& stageId, int x, 
 }
 
 void AIPlayScene::announceStart() {
-    const eStone active = GetRoom()->FindActiveColour();
-    const GameUser* seat = GetRoom()->FindGamer(active);
-    if (!seat)
-        return;
-    GameSystem()->ShowPopup(StartPopup::createPopup(0, shownName(seat->m_nickName), active), kTagGameStart);
+    // The turn is black's until the server has taken the handicap stones.
+    const eStone first = GetRuleMgr()->GetHandy(RULEBOARD_AIPLAY) > 0 ? STONE_WHITE : STONE_BLACK;
+    GameSystem()->ShowPopup(StartPopup::createPopup(0, shownName(GetRoom()->FindGamer(first)->m_nickName), first),
+                            kTagGameStart);
     const Z4String power = AIPlaySettingPopup::PowerName(AIPlaySettingPopup::setting_data_.power);
     MsgInterfaceMgr()->ShowAlarmPopup(eAlarmType::None, tableText("IDSM_START_AI_VS_USER", power));
 
