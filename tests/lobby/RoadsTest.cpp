@@ -65,9 +65,12 @@ struct QuickRoads : Roads, testing::WithParamInterface<std::pair<const char*, in
 
 TEST_P(QuickRoads, APersonAloneIsAtTheBoardInTwoTapsAndFiveSeconds) {
     const auto [button, lines] = GetParam();
+    int withdrawals = 0;
+    server.core().onFrame(MsgId::REQ_SV_AUTO_MATCH_DELETE, [&](auto&, auto&) { ++withdrawals; });
     tap("<btn>matching_menu");
     tap(button);
     ASSERT_TRUE(within(5, isPlaying));
+    EXPECT_EQ(withdrawals, 1) << "by the lobby, which is left";
     EXPECT_EQ(GameSystem()->FindActiveRoom()->GetBoardLines(), lines);
 }
 

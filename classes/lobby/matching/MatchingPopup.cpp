@@ -90,7 +90,10 @@ void MatchingPopup::onCommand(Ref*, const char* command) {
                  {"<btn>9_btn", [&] { requestDirectGame(kMatchNine); }},
                  {"<btn>19", [&] { toggleAutoChallenge(kMatchNineteen); }},
                  {"<btn>9", [&] { toggleAutoChallenge(kMatchNine); }},
-                 {"<btn>auto", forMembers([] { GetSceneMgr()->ChangeScene(SCENE_AI_PLAY); })},
+                 {"<btn>auto", forMembers([&] {
+                      withdrawDirectGame();
+                      GetSceneMgr()->ChangeScene(SCENE_AI_PLAY);
+                  })},
                  {"<_btn>close_match", [&] { OnClickStopAuto(); }},
                  {"<btn>info|<_btn>empty2", [&] { OnClickInfo(); }},
                  {"<btn>close|<btn>refuse", [&] { OnClickClose(); }}});
@@ -156,11 +159,6 @@ void MatchingPopup::requestDirectGame(MatchBoard board) {
 }
 
 void MatchingPopup::withdrawDirectGame() {
-    if (std::exchange(m_directMatchRegistered, false) && PacketProcessManager::existing())
+    if (std::exchange(m_directMatchRegistered, false))
         GetPacketProcessMan()->SP_MSG_AUTO_MATCH_DELETE_REQ(m_directMatchType);
-}
-
-void MatchingPopup::onExit() {
-    withdrawDirectGame();
-    BaseZ4Popup::onExit();
 }

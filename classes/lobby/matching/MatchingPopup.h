@@ -8,7 +8,8 @@
 #include <string>
 #include <vector>
 
-/// The play menu: the server's direct matching, the lobby's automatic challenge, and the game against the AI.
+/// The play menu: the server's direct matching, the lobby's automatic challenge, and the game against the AI. A
+/// player who leaves the lobby leaves both searches, which is the lobby's to tell the server.
 class MatchingPopup : public BaseZ4Popup, public Counted<MatchingPopup> {
 public:
     static MatchingPopup* createPopup();
@@ -19,8 +20,6 @@ public:
     static bool CheckNineMatchTime();
 
     void onCommand(mirel2d::Ref* sender, const char* command) override;
-    /// Withdraws from direct matching, or the server could fetch the player out of whatever they do next.
-    void onExit() override;
 
 private:
     void InitUI();
