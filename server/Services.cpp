@@ -11,6 +11,7 @@
 #include "server/community/RoomTalk.h"
 #include "server/files/Files.h"
 #include "server/games/Estimates.h"
+#include "server/games/MissedResults.h"
 #include "server/house/HouseGames.h"
 #include "server/house/HouseManners.h"
 #include "server/house/HousePlay.h"
@@ -48,6 +49,7 @@ void startServices(Server& server) {
     server.service<RoomTalk>();
 
     server.service<Estimates>();
+    server.service<MissedResults>();
     server.service<HouseManners>();
     server.service<HousePlay>();
     server.service<Bets>();

@@ -53,20 +53,13 @@ Frame sectionNews(const Room& room) {
     return {MsgId::RES_TO_SERVER_SEND_BETROOM_INFO, recordBytes(betting)};
 }
 
-std::string withCommas(int64_t amount) {
-    std::string digits = std::to_string(amount);
-    for (auto place = std::ssize(digits) - 3; place > 0; place -= 3)
-        digits.insert(place, ",");
-    return digits;
-}
-
 /// How a sentence about these settled bets ends.
 std::string outcomeOf(const std::vector<Wager>& bets) {
     int64_t paid = 0;
     for (const Wager& bet : bets)
         paid += bet.payout;
     const auto count = [&](BetResult result) { return std::ranges::count(bets, result, &Wager::result); };
-    const std::string gold = withCommas(paid) + " gold";
+    const std::string gold = goldText(paid);
     if (count(BetResult::Won) > 0)
         return "paid " + gold + ".";
     return (count(BetResult::Lost) > 0 ? "lost" : "were cancelled") +

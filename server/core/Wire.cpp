@@ -46,6 +46,13 @@ std::string wireText(std::string_view utf8) {
     return textBytes(readText(field));
 }
 
+std::string goldText(int64_t amount) {
+    std::string digits = std::to_string(amount);
+    for (auto place = std::ssize(digits) - 3; place > 0; place -= 3)
+        digits.insert(place, ",");
+    return digits + " gold";
+}
+
 Frame completeFrame(int id, const google::protobuf::Message& message) {
     return message.IsInitialized() ? Frame(id, message) : Frame(id, *completed(message));
 }

@@ -20,6 +20,9 @@ inline std::string utf8Text(std::string_view field) {
     return readUtf16FieldAsUtf8(field.data(), field.size());
 }
 
+/// As the players read it: "1,240,000 gold".
+std::string goldText(int64_t amount);
+
 /// The message with the required fields that are not set at their defaults, as the other side expects them all.
 Frame completeFrame(int id, const google::protobuf::Message& message);
 Frame completeFrame(const google::protobuf::Message& message);

@@ -14,6 +14,8 @@ constexpr double kCountAnswerSeconds = 12;
 /// The territory is shown for a moment before the result covers it.
 constexpr double kTerritorySeconds = 1.5;
 constexpr double kLeastWaitSeconds = 9;
+/// What a clock keeps of the time that it had, however long its player was away.
+constexpr double kSecondsAfterAbsence = 10;
 /// With simple ko a game can go on for ever; this one is counted as it stands.
 constexpr int kMostMoves = 700;
 
@@ -85,11 +87,12 @@ void Game::holdClocks(bool held) {
 }
 
 void Game::setClocks() {
-    const bool running = m_phase == Phase::Playing && !m_clocksHeld && !isAnybodyAbsent();
+    const bool running = m_phase == Phase::Playing && !m_clocksHeld && !isAbsent(opponentOf(toMove()));
     for (const int colour : {STONE_BLACK, STONE_WHITE})
-        side(colour).clock.run(running && colour == toMove());
+        side(colour).clock.run(running && colour == toMove(),
+                               isAbsent(colour) ? kSecondsAfterAbsence : GameClock::kNoLeast);
     m_periodEnd = {};
-    if (running)
+    if (running && !isAbsent(toMove()))
         m_periodEnd =
             m_server.timers().after(clock(toMove()).secondsLeft() + kGraceSeconds, [this] { overstep(); });
 }
@@ -189,7 +192,7 @@ void Game::finish(const RecordResult& result) {
         return;
     m_phase = Phase::Over;
     m_result = result;
-    m_countStep = m_counting = m_sides[0].absence = m_sides[1].absence = {};
+    m_countStep = m_counting = m_judging = m_sides[0].absence = m_sides[1].absence = {};
     setClocks();
     m_events.ended(*this);
 }
@@ -199,9 +202,15 @@ void Game::finish(const RecordResult& result) {
 void Game::leave(int colour) {
     if (isOver() || !isPlayer(colour) || isAbsent(colour))
         return;
-    answerCount(opponentOf(toMove()), false); // an open question would not survive the way back in
-    side(colour).absentSince = monotonicSeconds();
-    side(colour).absence = m_server.timers().after(kAbsenceSeconds, [this, colour] { forfeit(colour); });
+    if (m_phase == Phase::AskedToCount) {
+        // The question would not survive the way back in. Nobody has said no, so it may be asked again.
+        m_phase = Phase::Playing;
+        m_countAskedAtMove = -1;
+        m_countStep = {};
+    }
+    Side& absent = side(colour);
+    absent.absentSince = monotonicSeconds();
+    absent.absence = m_server.timers().after(absent.absenceLeft, [this, colour] { forfeit(colour); });
     setClocks();
     m_room.send(absenceMessage(*this, colour));
 }
@@ -209,18 +218,25 @@ void Game::leave(int colour) {
 void Game::comeBack(int colour) {
     if (!isPlayer(colour) || !isAbsent(colour))
         return;
-    side(colour).absence = {};
+    Side& returned = side(colour);
+    returned.absence = {};
+    m_judging = {};
+    returned.absenceLeft -= monotonicSeconds() - returned.absentSince;
     setClocks();
     m_room.send(returnMessage(*this, colour), &player(colour));
-    if (m_score)
-        finishByCount();
+    if (m_score) // once the player has the board
+        m_countStep = m_server.timers().after(0, [this] { finishByCount(); });
 }
 
 bool Game::stopWaiting(int colour) {
     const Side& other = side(opponentOf(colour));
     if (!isPlayer(colour) || !other.absence || monotonicSeconds() - other.absentSince < kLeastWaitSeconds)
         return false;
-    finish(m_score ? m_score->result() : kVoidGame);
+    m_judging = m_server.engine().count(Position::of(m_board), [this](std::optional<Score> score) {
+        const bool holds = score && (m_phase == Phase::Counting || score->isDecided());
+        m_score = holds ? std::move(score) : std::nullopt;
+        finish(holds ? m_score->result() : kVoidGame);
+    });
     return true;
 }
 

@@ -36,7 +36,7 @@ class Game {
 public:
     enum class Phase { Playing, AskedToCount, Counting, Over };
 
-    /// How long a player who has lost the connection is waited for; the clients count the same.
+    /// How long a player may be without a connection in all of the game; the clients count the same.
     static constexpr double kAbsenceSeconds = 60;
 
     Game(Server& server, const GameEvents& events, Room& room, Account& black, Account& white, const Terms& terms);
@@ -54,10 +54,12 @@ public:
     bool offerDraw(int colour);
     bool answerDraw(int colour, bool agrees);
 
-    /// The clocks stand until the player is back, or has lost by staying away.
+    /// Until the player is back, or has lost by staying away, no clock runs but the player's own. That alone loses
+    /// no game, and no period.
     void leave(int colour);
     void comeBack(int colour);
-    /// A player who will not wait for the absent one any longer has the game declared void.
+    /// A player who will not wait for the absent one any longer gets what the board says; nobody has won an open
+    /// game.
     bool stopWaiting(int colour);
 
     /// For a game in which time does not matter now.
@@ -91,6 +93,7 @@ private:
         GameClock clock;
         Timer absence = {};
         double absentSince = 0;
+        double absenceLeft = kAbsenceSeconds;
     };
 
     const Side& side(int colour) const { return m_sides[colour == STONE_WHITE]; }
@@ -121,6 +124,7 @@ private:
     Timer m_periodEnd;
     Timer m_countStep; ///< The wait for an answer, or for the result to have been seen.
     Engine::Question m_counting;
+    Engine::Question m_judging; ///< For a player who has stopped waiting; dropped if the other comes back first.
 };
 
 } // namespace server

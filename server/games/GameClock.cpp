@@ -7,8 +7,9 @@
 
 namespace server {
 
-void GameClock::run(bool running) {
+void GameClock::run(bool running, double least) {
     m_seconds = secondsLeft();
+    m_least = least;
     m_runningSince = running ? std::optional(monotonicSeconds()) : std::nullopt;
 }
 
@@ -32,7 +33,9 @@ void GameClock::set(double seconds) {
 }
 
 double GameClock::secondsLeft() const {
-    return m_runningSince ? m_seconds - (monotonicSeconds() - *m_runningSince) : m_seconds;
+    if (!m_runningSince)
+        return m_seconds;
+    return std::max(m_seconds - (monotonicSeconds() - *m_runningSince), std::min(m_seconds, m_least));
 }
 
 int GameClock::wholeSecondsLeft() const {

@@ -3,6 +3,7 @@
 #include "platform_common/records/GameRecords.h"
 #include "server/games/Terms.h"
 
+#include <limits>
 #include <optional>
 
 namespace server {
@@ -10,10 +11,13 @@ namespace server {
 /// One player's main time and byo-yomi.
 class GameClock {
 public:
+    static constexpr double kNoLeast = -std::numeric_limits<double>::infinity();
+
     explicit GameClock(TimeControl control) : m_control(control), m_seconds(control.mainSeconds) {}
 
-    /// A clock that runs already, or stands already, stays as it is.
-    void run(bool running);
+    /// A clock that runs already, or stands already, stays as it is. It stops by itself at `least` seconds, or at
+    /// once when it has no more than that.
+    void run(bool running, double least = kNoLeast);
     /// A move was made: in byo-yomi the period is whole again.
     void press();
     /// Goes on to the first or the next period. False when there is none: the time is up.
@@ -34,6 +38,7 @@ private:
     TimeControl m_control;
     double m_seconds; ///< Left when it last started or stopped.
     std::optional<double> m_runningSince;
+    double m_least = kNoLeast;
     bool m_isInByoyomi = false;
     int m_periodsUsed = 0;
     int m_moves = 0;

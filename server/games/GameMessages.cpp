@@ -230,7 +230,7 @@ Frame resultMessage(const Game& game, const RecordResult& result, const Outcome&
     end.roomNum = game.room().number;
     end.winner = result.winner;
     end.endKind = result.reason;
-    end.moneyMoved = outcome.winnings;
+    end.moneyMoved = outcome.side(end.winner).gain;
     // The result shows these as they stand, so they are the names that the players go by.
     end.blackId.set(Utf8View(game.player(STONE_BLACK).nickname));
     end.whiteId.set(Utf8View(game.player(STONE_WHITE).nickname));

@@ -117,8 +117,8 @@ void Games::showBoard(Room& room, Account& user) {
     if (!room.game)
         return;
     Game& game = *room.game;
-    user.send(boardMessage(game, m_accounts));
     game.comeBack(game.colourOf(user));
+    user.send(boardMessage(game, m_accounts));
     for (const int colour : {STONE_BLACK, STONE_WHITE}) {
         if (game.isAbsent(colour))
             user.send(absenceMessage(game, colour));

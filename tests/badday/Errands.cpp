@@ -73,6 +73,8 @@ protected:
             "WHERE ?1 IN (black, white) AND number > ?3",
             it.accountKey, STONE_BLACK, it.lastOldGame);
         EXPECT_LE(games.size(), 1u);
+        EXPECT_FALSE(it.database.value("SELECT 1 FROM missed_results WHERE account = ?", it.accountKey))
+            << "the player has not been told how the game ended";
         EXPECT_FALSE(m_seen.gameAfterResult) << "a game that was over has gone on";
         if (games.empty()) {
             EXPECT_FALSE(m_seen.result) << "a result was shown, but no game is kept";

@@ -265,13 +265,30 @@ TEST(OnlineGame, OffersToTryAgainWhenTheWayBackTakesTooLong) {
     EXPECT_EQ(table.awaitResult().resultKind, RESULT_RESIGNATION);
 }
 
-TEST(OnlineGame, IsVoidWhenThePlayerWillNotWaitForTheOpponent) {
+TEST(OnlineGame, TellsWhoeverComesBackTooLateHowItEnded) {
+    OnlineTable table(STONE_BLACK, 9);
+    table.open();
+    Journey& game = table.game;
+    z4SetNetworkStatus(kZ4NoNetwork);
+    game.cutConnection();
+    game.runFor(70, kLongFrame);
+    z4SetNetworkStatus(kZ4NetworkAvailable);
+    game.tap("<btn>reconnect_center");
+    ASSERT_TRUE(game.travelUntil([&] { return game.shows("IDSM_INVALID_CONTINUE_DATA"); }));
+    game.choose("<btn>close");
+    ASSERT_TRUE(game.reach(SCENE_LOBBY));
+    EXPECT_TRUE(game.travelUntil([&] { return game.shows("You lost your game with Dolsori on time."); }));
+    game.runFor(1, 0.1);
+    game.shot("online_too_late");
+}
+
+TEST(OnlineGame, IsDecidedByTheBoardWhenThePlayerWillNotWaitForTheOpponent) {
     OnlineTable table(STONE_BLACK, 9);
     table.open();
     table.other.hangUp();
     table.game.runFor(11, kLongFrame);
     table.game.tap("<btn>exit_center");
-    EXPECT_EQ(table.awaitResult().resultKind, RESULT_ENDING_I);
+    EXPECT_EQ(table.awaitResult().resultKind, RESULT_SCORE);
 }
 
 TEST(OnlineGame, IsWatchedFromTheMiddleToItsEnd) {

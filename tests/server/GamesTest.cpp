@@ -276,33 +276,111 @@ TEST_F(OnlineGame, ARematchSwapsTheColoursAndFiveWinsInARowAreAPromotionUnlessTh
     EXPECT_TRUE(black.take<MSG_SV_ZURIV_SPECIALMSG>());
 }
 
-TEST_F(OnlineGame, TheClocksStandForAPlayerWhoLostTheConnection) {
+TEST_F(OnlineGame, TimeAwayComesOffTheClockAndOffOneMinuteForTheWholeGame) {
     Game& game = start();
+    const auto awayFor = [&](double seconds) {
+        black.hangUp();
+        white.expect<MSG_SV_GAMER_OUTROOM>();
+        server.runFor(seconds, 1);
+        comeBack(black);
+        return int{readRecord<BDUSER>(white.expect<MSG_SV_GAMER_INROOM>().bduser())->secondsLeft};
+    };
     server.runFor(10, 1);
-    black.hangUp();
-    white.expect<MSG_SV_GAMER_OUTROOM>();
-    white.act(REQ_SV_ZURIV_PAUSEGAME()); // too soon
-    server.runFor(50, 1);
-
-    comeBack(black);
-    EXPECT_EQ(int{readRecord<BDUSER>(white.expect<MSG_SV_GAMER_INROOM>().bduser())->secondsLeft}, 590);
+    EXPECT_EQ(awayFor(20), 570);
     server.runFor(30, 1);
     black.play(3, 3);
-    EXPECT_EQ(game.moveCount(), 1);
-    EXPECT_EQ(game.clock(STONE_BLACK).wholeSecondsLeft(), 560);
+    EXPECT_EQ(game.clock(STONE_BLACK).wholeSecondsLeft(), 540);
+    EXPECT_EQ(awayFor(10), 540) << "white's turn, whose clock stands";
+    EXPECT_EQ(game.clock(STONE_WHITE).wholeSecondsLeft(), 600);
 
+    white.play(15, 15);
+    server.runFor(540 + 15, 1);
+    EXPECT_EQ(awayFor(20), 10) << "no period is lost";
+    EXPECT_EQ(game.clock(STONE_BLACK).periodsLeft(), 3);
     black.hangUp();
-    server.runFor(59, 1);
+    server.runFor(8, 1);
     EXPECT_FALSE(game.isOver());
-    EXPECT_EQ(int{white.awaitResult().winner}, STONE_WHITE);
+    EXPECT_EQ(int{white.awaitResult(3).winner}, STONE_WHITE);
 }
 
-TEST_F(OnlineGame, WhoWillNotWaitGetsAVoidGame) {
+TEST_F(OnlineGame, WhoComesTooLateReadsHowTheGameEndedAndWhatItCost) {
+    const auto readsInTheLobby = [&] {
+        black.connect();
+        black.signIn("Mirae");
+        black.ask<RES_SV_ALLROOMINFO>(REQ_SV_ALLROOMINFO());
+        const auto notice = black.take<MSG_SV_SERVERMSG>();
+        return notice ? utf8Text(notice->chat()) : std::string();
+    };
+    BDPLAY terms = WireGamer::friendlyGame(STONE_BLACK);
+    terms.rule.betRangeIndex = 6;
+    terms.rule.stakeIndex = 3; // a million
+    start(terms);
+    black.hangUp();
+    white.awaitResult(70);
+    EXPECT_EQ(readsInTheLobby(), "You lost your game with Haneul on time. It cost you 1,010,000 gold.");
+    EXPECT_EQ(readsInTheLobby(), "");
+    white.leaveRoom();
+
     start();
     black.hangUp();
-    server.runFor(10, 1);
-    white.act(REQ_SV_ZURIV_PAUSEGAME());
-    EXPECT_EQ(unsigned(white.awaitResult().endKind), RESULT_ENDING_I);
+    white.resign();
+    server.restart();
+    EXPECT_EQ(readsInTheLobby(), "You won your game with Haneul. It cost you 10,000 gold.");
+}
+
+TEST_F(OnlineGame, WhoIsCutOffWhileAskedToCountHasNotSaidNo) {
+    start();
+    black.askToCount();
+    white.hangUp();
+    black.expect<MSG_SV_GAMER_OUTROOM>();
+    comeBack(white);
+    EXPECT_FALSE(black.take<MSG_SV_ZURIV_MARKDEADOK>());
+    black.askToCount();
+    white.answerCount(true);
+    EXPECT_EQ(unsigned(black.awaitResult().endKind), RESULT_SCORE);
+}
+
+TEST_F(OnlineGame, ARankedGameOnNineLinesMovesTheRating) {
+    BDPLAY terms = WireGamer::friendlyGame(0, 9);
+    terms.rule.gameKind = kGradedGame;
+    start(terms);
+    for (int y = 0; y < 5; ++y)
+        play({{3, y}, {5, y}});
+    white.resign();
+    EXPECT_EQ(black.account().rating, Standing().rating + 16);
+    EXPECT_EQ(white.account().rating, Standing().rating - 16);
+}
+
+TEST_F(OnlineGame, WhoWillNotWaitGetsWhatTheBoardSays) {
+    const struct {
+        const char* what;
+        std::vector<tagPOINTTTYPE> dead;
+        ResultReason reason;
+    } cases[] = {{"an open game", {}, RESULT_ENDING_I}, {"one side is far ahead", {{15, 15}}, RESULT_SCORE}};
+    server.quickEngine().openPoints = 300;
+    for (const auto& [what, dead, reason] : cases) {
+        SCOPED_TRACE(what);
+        start();
+        play({{3, 3}, {15, 15}});
+        server.quickEngine().dead = dead;
+        black.hangUp();
+        server.runFor(10, 1);
+        server.quickEngine().holding = true;
+        white.act(REQ_SV_ZURIV_PAUSEGAME());
+        comeBack(black);
+        server.quickEngine().holding = false;
+        EXPECT_FALSE(white.receives<MSG_SV_ZURIV_ENDGAME>(1)) << "the other came back in time";
+
+        black.hangUp();
+        server.runFor(10, 1);
+        white.act(REQ_SV_ZURIV_PAUSEGAME());
+        const BDENDGAME end = white.awaitResult();
+        EXPECT_EQ(unsigned(end.endKind), reason);
+        EXPECT_EQ(int{end.winner}, reason == RESULT_SCORE ? STONE_BLACK : STONE_EMPTY);
+        black.connect();
+        black.signIn("Mirae");
+        white.leaveRoom();
+    }
 }
 
 TEST_F(OnlineGame, TheResultOfACountWaitsForAPlayerWhoIsAway) {
@@ -322,6 +400,9 @@ TEST_F(OnlineGame, AnEstimateOfTheRunningGameHasItsPriceAndTheTermsMayForbidIt) 
     BDPLAY terms = WireGamer::friendlyGame(STONE_BLACK);
     terms.rule.forbidsEstimates = 1;
     const int number = start(terms).room().number;
+    black.ask<RES_SV_CALC_POWER_ERROR>(estimateOf(10001));
+    black.connect();
+    black.signIn("Mirae");
     black.ask<RES_SV_CALC_POWER_ERROR>(estimateOf(10001));
 
     WireGamer watcher(server, "Bora");
