@@ -36,7 +36,7 @@ class Game {
 public:
     enum class Phase { Playing, AskedToCount, Counting, Over };
 
-    /// How long a player may be without a connection in all of the game; the clients count the same.
+    /// How long a player may be without a connection in all of the game. The clients count down from it each time.
     static constexpr double kAbsenceSeconds = 60;
 
     Game(Server& server, const GameEvents& events, Room& room, Account& black, Account& white, const Terms& terms);

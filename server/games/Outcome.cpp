@@ -107,8 +107,9 @@ Outcome Outcome::of(const Game& game, int64_t gamesToday) {
         // The stake was set aside, but the cost may have been spent on estimates.
         const int64_t stake = verdict == Verdict::Loss ? game.terms().stake : 0;
         side.loss = stake + std::min(game.terms().costFor(player), player.money().gold - stake);
-        if (game.terms().kind == GameKind::Graded && game.moveCount() >= kLeastMovesForBonus && earned)
-            side.gain = benefitsOf(player.premiumCode).matchBonus[verdict != Verdict::Win];
+        if (verdict == Verdict::Win && game.terms().kind == GameKind::Graded &&
+            game.moveCount() >= kLeastMovesForBonus && earned)
+            side.gain = benefitsOf(player.premiumCode).matchBonus[0];
         if (verdict == Verdict::Loss)
             outcome.winnings = stake - stake * benefitsOf(game.player(winner).premiumCode).feePercent / 100;
     }

@@ -13,7 +13,8 @@ class Game;
 ///    aside from the start of the game.
 ///  - A game that was hardly played, with fewer moves than the board has lines, moves no rank, rating or bonus. Nor
 ///    does the fourth of a day between the same two people.
-///  - A graded game of fifty moves or more earns both players the bonus of their membership.
+///  - A graded game of fifty moves or more earns the winner the bonus of the membership. It travels with the stake,
+///    as a result has one figure for all that the winner gets, and none for the loser.
 ///  - A rating game moves up to 32 points, by Elo's formula.
 ///  - The last twenty games at a rank, friendly ones aside, decide on the next, as the grade guide tells.
 struct Outcome {

@@ -6,7 +6,7 @@ namespace server {
 namespace {
 
 struct Level {
-    int64_t winBonus, lossBonus; ///< for a graded game
+    int64_t winBonus; ///< for a graded game
     int64_t refill;
     int64_t sectionBetLimit;
     uint8_t betsPerSection;
@@ -16,9 +16,9 @@ struct Level {
 };
 
 /// The client proposes the highest stake that both players can put up, so the limit keeps a newcomer's purse safe.
-constexpr Level kNoPremium{20'000, 5'000, 1'000'000, 5'000'000, 2, 1'000'000, 20, false};
-constexpr Level kSilver{50'000, 10'000, 2'000'000, 20'000'000, 3, 100'000'000, 10, true};
-constexpr Level kGold{100'000, 20'000, 5'000'000, 100'000'000, 4, 1'000'000'000, 5, true};
+constexpr Level kNoPremium{20'000, 1'000'000, 5'000'000, 2, 1'000'000, 20, false};
+constexpr Level kSilver{50'000, 2'000'000, 20'000'000, 3, 100'000'000, 10, true};
+constexpr Level kGold{100'000, 5'000'000, 100'000'000, 4, 1'000'000'000, 5, true};
 
 /// Whoever knows the record knows the winner.
 constexpr int64_t kReplayBetLimit = 100'000;
@@ -29,7 +29,6 @@ constexpr int32_t kNotesPerDay = 100;
 PremiumInfo recordOf(const Level& level) {
     PremiumInfo record{};
     record.matchBonus[0] = level.winBonus;
-    record.matchBonus[1] = level.lossBonus;
     record.freeRefillMoney = kRefillBelow;
     record.refilledMoney = level.refill;
     record.sectionBetLimit = level.sectionBetLimit;

@@ -28,7 +28,6 @@ struct OnlineGame : testing::Test {
     static int64_t gainOf(const WirePlayer& player) {
         return player.account().money().gold - Accounts::kStartingMoney.gold;
     }
-    static void comeBack(WireGamer& player) { player.comeBack(); }
     static REQ_SV_CALC_POWER estimateOf(int boardId) {
         REQ_SV_CALC_POWER request;
         request.set_line_cnt(19);
@@ -282,7 +281,7 @@ TEST_F(OnlineGame, TimeAwayComesOffTheClockAndOffOneMinuteForTheWholeGame) {
         black.hangUp();
         white.expect<MSG_SV_GAMER_OUTROOM>();
         server.runFor(seconds, 1);
-        comeBack(black);
+        black.comeBack();
         return int{readRecord<BDUSER>(white.expect<MSG_SV_GAMER_INROOM>().bduser())->secondsLeft};
     };
     server.runFor(10, 1);
@@ -333,11 +332,25 @@ TEST_F(OnlineGame, WhoIsCutOffWhileAskedToCountHasNotSaidNo) {
     black.askToCount();
     white.hangUp();
     black.expect<MSG_SV_GAMER_OUTROOM>();
-    comeBack(white);
+    white.comeBack();
     EXPECT_FALSE(black.take<MSG_SV_ZURIV_MARKDEADOK>());
     black.askToCount();
     white.answerCount(true);
     EXPECT_EQ(unsigned(black.awaitResult().endKind), RESULT_SCORE);
+}
+
+TEST_F(OnlineGame, ThePurseChangesByWhatTheResultAddsUpTo) {
+    BDPLAY terms = WireGamer::friendlyGame(0);
+    terms.rule.gameKind = kGradedGame;
+    terms.rule.betRangeIndex = 6;
+    terms.rule.stakeIndex = 3; // a million
+    start(terms);
+    for (int move = 0; move < 50; ++move)
+        play({{move % 19, 2 + move / 19 * 2}});
+    white.resign();
+    EXPECT_EQ(int64_t{black.awaitResult().moneyMoved}, 800'000 + benefitsOf(0).matchBonus[0]);
+    EXPECT_EQ(gainOf(black), 800'000 + benefitsOf(0).matchBonus[0] - playCost);
+    EXPECT_EQ(gainOf(white), -1'000'000 - playCost);
 }
 
 TEST_F(OnlineGame, ARankedGameOnNineLinesMovesTheRating) {
@@ -367,7 +380,7 @@ TEST_F(OnlineGame, WhoWillNotWaitGetsWhatTheBoardSays) {
         server.runFor(10, 1);
         server.quickEngine().holding = true;
         white.act(REQ_SV_ZURIV_PAUSEGAME());
-        comeBack(black);
+        black.comeBack();
         server.quickEngine().holding = false;
         EXPECT_FALSE(white.receives<MSG_SV_ZURIV_ENDGAME>(1)) << "the other came back in time";
 
@@ -389,7 +402,7 @@ TEST_F(OnlineGame, TheResultOfACountWaitsForAPlayerWhoIsAway) {
     white.pass();
     black.hangUp();
     server.runFor(8, 1);
-    comeBack(black);
+    black.comeBack();
     EXPECT_EQ(unsigned(black.awaitResult().endKind), RESULT_SCORE);
 }
 
