@@ -65,8 +65,12 @@ TEST_F(Lobbies, TheUserListFollowsPeopleIntoGamesAndOutOfTheChannel) {
     WireGamer bora(server, "Bora");
     EXPECT_EQ(list.find(bora.account()).value().nickname.utf8(), "Bora");
 
+    WirePlayer jiho(server, "Jiho");
+    UserList laterList(jiho);
+
     WireGamer::startGame(bora, haneul, WireGamer::friendlyGame(STONE_BLACK));
-    EXPECT_EQ(uint32_t{list.find(bora.account()).value().stateBits}, SMALLUSERINFO::kStateBusy);
+    for (UserList* each : {&list, &laterList})
+        EXPECT_EQ(uint32_t{each->find(bora.account()).value().stateBits}, SMALLUSERINFO::kStateBusy);
     bora.leaveRoom();
     EXPECT_EQ(uint32_t{list.find(bora.account()).value().stateBits}, 0u);
 
