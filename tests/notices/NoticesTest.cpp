@@ -133,7 +133,7 @@ TEST_F(Notices, TheSpinnerTakesAllInputUntilItsTimeIsUp) {
     stage.pressBack();
     stage.runFor(11, 0.1);
     EXPECT_THAT(heard, ElementsAre("time"));
-    EXPECT_EQ(WattingPopup::s_iProcessObjCnt, 0);
+    EXPECT_TRUE(Stage::findAll<WattingPopup>().empty());
 }
 
 TEST_F(Notices, ADyingConnectionNoticeLeavesTheNewerOneKnown) {
