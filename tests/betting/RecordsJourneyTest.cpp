@@ -68,7 +68,7 @@ TEST(RecordsJourney, AnOpenBetLeadsBackToItsGameAndIsListedAsItEnds) {
     game.endMatch(STONE_WHITE);
     game.runFor(12, 0.5);
     openRecords(game, kMyBets);
-    EXPECT_THAT(wordsOfRecord(1), AllOf(HasSubstr("|Won|"), HasSubstr("|200,000G (× 1.9)|Payout|380,000G|")));
+    EXPECT_THAT(wordsOfRecord(1), AllOf(HasSubstr("|Won|"), HasSubstr("|200,000G (× 1.8)|Payout|360,000G|")));
 }
 
 TEST(RecordsJourney, LostAndCancelledWagersAccountForTheBalance) {
