@@ -129,10 +129,12 @@ TEST(Sounds, NoneIsSilentClippedOrMuchLouderThanTheRest) {
     for (const std::string& file : files) {
         constexpr size_t kHeader = 44, kMoment = 2048;
         const auto samples = readRecords<int16_t>(Z4FileUtils::GetFileData(file).value().substr(kHeader));
-        double loudest = 0, energy = 0;
-        for (size_t i = 0; i < samples.size(); ++i) {
-            energy +=
-                std::pow(samples[i] / 32768.0, 2) - (i < kMoment ? 0 : std::pow(samples[i - kMoment] / 32768.0, 2));
+        double loudest = 0, energy = 0, last = 0, rest = 0;
+        std::vector<double> heard; // a small speaker gives little below 400 Hz
+        for (const int16_t sample : samples) {
+            rest = 0.945 * (rest + sample / 32768.0 - std::exchange(last, sample / 32768.0));
+            heard.push_back(rest * rest);
+            energy += heard.back() - (heard.size() <= kMoment ? 0 : heard[heard.size() - 1 - kMoment]);
             loudest = std::max(loudest, energy);
         }
         EXPECT_THAT(std::sqrt(loudest / kMoment), testing::AllOf(testing::Gt(0.05), testing::Lt(0.2))) << file;
