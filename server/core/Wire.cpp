@@ -49,7 +49,7 @@ std::string wireText(std::string_view utf8) {
 std::string goldText(int64_t amount) {
     std::string digits = std::to_string(amount);
     for (auto place = std::ssize(digits) - 3; place > 0; place -= 3)
-        digits.insert(place, ",");
+        digits.insert(static_cast<size_t>(place), 1, ',');
     return digits + " gold";
 }
 
