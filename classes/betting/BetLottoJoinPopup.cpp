@@ -57,7 +57,7 @@ BetLottoJoinRecvPopup* BetLottoJoinRecvPopup::createPopup(int roomNum, int secti
 void BetLottoJoinRecvPopup::SetContents(int roomNum, int section, int joinCount) {
     m_roomNum = roomNum;
     m_section = section;
-    showText(this, "<text>text", tableText("IDSM_BETLOTTO_TEXT4", joinCount));
+    GameSystemMgr::SetFontString(this, "<text>text", tableText("IDSM_BETLOTTO_TEXT4", joinCount));
     GameSystemMgr::EnableZ4MenuItem(this, "<btn>addition", joinCount < kMostLottoEntries);
 }
 

@@ -16,7 +16,7 @@ BetNotciePopup* BetNotciePopup::createPopup(int kind, int count) {
 void BetNotciePopup::InitUI(int kind, int count) {
     if (kind != kCountUsedUp)
         return;
-    showText(this, "<text>info", tableText("IDSM_BETTING_POPUP_INFO_1", count));
+    GameSystemMgr::SetFontString(this, "<text>info", tableText("IDSM_BETTING_POPUP_INFO_1", count));
     // The way to the shop leads out of the room, which a player of the game cannot take.
     const RoomBase* room = GameSystem()->FindActiveRoom();
     if (GetSceneMgr()->getCurSceneEnum() == SCENE_GAME && room && room->CheckGamer())

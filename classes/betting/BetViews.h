@@ -13,9 +13,6 @@ class RoomBase;
 inline constexpr int kBetSections = 4;
 inline constexpr const char* kBettingArt = "spr/popup1.z4spr";
 
-inline void showText(CCZ4UILayer* screen, Utf8View label, Utf8View text) {
-    GameSystemMgr::SetFontString(screen, label, text);
-}
 /// On one line, at `fontSize` or as much smaller as the label's width asks for.
 void showOnOneLine(CCZ4UILayer* screen, Utf8View label, Utf8View text, int fontSize);
 /// Name, rank and flag. The name's label is `nameStem` followed by the colour's number.

@@ -15,8 +15,8 @@ FreeChargePopup* FreeChargePopup::createPopup(int kind, int64_t amount, int coun
 void FreeChargePopup::InitUI(int kind, int64_t amount, int count) {
     enum { kRefilled = 1, kTooRich = 2, kBetOpen = 5, kStockBetOpen = 6, kTooPoorToPlay = 7 };
     const auto show = [&](Utf8View news, Utf8View guide) {
-        showText(this, "<text>Free_charge_text1", news);
-        showText(this, "<text>info2", guide);
+        GameSystemMgr::SetFontString(this, "<text>Free_charge_text1", news);
+        GameSystemMgr::SetFontString(this, "<text>info2", guide);
     };
     const Z4String refillsLeft = tableText("IDSM_FREE_CHARGE_4", count);
     switch (kind) {

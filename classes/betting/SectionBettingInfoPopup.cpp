@@ -5,6 +5,7 @@
 #include "dispatch/Notifications.h"
 #include "dispatch/OwnRequest.h"
 #include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "facade/ResultText.h"
 #include "platform_common/RecordReader.h"
@@ -186,8 +187,9 @@ void SectionBettingInfoPopup::UpdateUI_CurSectionInfo() {
         showSideMultiplier(this, colour, shownMultiplier(section, colour, cancelled), cancelled);
         showOnOneLine(this, formatText("<text>sec_total_money%d", colour),
                       NumToStringByCommaWithG(black ? section.blackMoney : section.whiteMoney), kTotalSize);
-        showText(this, formatText("<text>sec_user_total_cnt%d", colour),
-                 tableText("IDSM_USER_CNT_STR_FMT", NumToString(black ? section.blackCount : section.whiteCount)));
+        GameSystemMgr::SetFontString(
+            this, formatText("<text>sec_user_total_cnt%d", colour),
+            tableText("IDSM_USER_CNT_STR_FMT", NumToString(black ? section.blackCount : section.whiteCount)));
     }
 }
 
@@ -198,12 +200,13 @@ void SectionBettingInfoPopup::UpdateUI_CurMyBettingInfo() {
     const bool cancelled = sectionIsPast() && (!IsValidBetStepInfo(&section) || (ended && !isPlayer(winner)));
     std::vector<S_USERBET_LIST> bets = m_myBetList.in(m_section);
     showEmptyListSign(this, "no", bets.empty());
-    showText(this, "<text>section_bet_info", tableText("IDSM_ZURIV_SBI_MYBETINFO_FMT", m_section + 1));
-    showText(this, "<text>get_head",
-             bets.empty() ? ""
-                          : tableText(cancelled ? "bet_returned"
-                                      : ended   ? "bet_paid_out"
-                                                : "IDSM_BET_GET_MONEY"));
+    GameSystemMgr::SetFontString(this, "<text>section_bet_info",
+                                 tableText("IDSM_ZURIV_SBI_MYBETINFO_FMT", m_section + 1));
+    GameSystemMgr::SetFontString(this, "<text>get_head",
+                                 bets.empty() ? ""
+                                              : tableText(cancelled ? "bet_returned"
+                                                          : ended   ? "bet_paid_out"
+                                                                    : "IDSM_BET_GET_MONEY"));
     bets.resize(kOwnBetRows);
     int row = 0;
     for (const S_USERBET_LIST& bet : bets) {
@@ -247,12 +250,14 @@ void SectionBettingInfoPopup::UpdateUI_SectionTap() {
     GameSystemMgr::EnableZ4MenuItem(this, "<btn>go_betting",
                                     GameSystem()->PossibleSectionBetting(m_roomNum, m_section + 1) ==
                                         GameSystemMgr::kBettingPossible);
-    showText(this, "<text>lucky_money_num", tableText("IDSM_BETLOTTO_TEXT5", room()->GetJoinToUserCount()));
+    GameSystemMgr::SetFontString(this, "<text>lucky_money_num",
+                                 tableText("IDSM_BETLOTTO_TEXT5", room()->GetJoinToUserCount()));
 }
 
 void SectionBettingInfoPopup::UpdateUI_PowerInfo() {
     const auto show = [&](const char* label, const BET_POWER_INFO::Player& player) {
-        showText(this, label, tableText("IDS_ZURIV_BETDLGBET_9", int{player.wins}, int{player.losses}));
+        GameSystemMgr::SetFontString(this, label,
+                                     tableText("IDS_ZURIV_BETDLGBET_9", int{player.wins}, int{player.losses}));
     };
     show("<text>sec_score1", m_powerInfo.black);
     show("<text>sec_score2", m_powerInfo.white);

@@ -1,6 +1,7 @@
 #include "betting/SectionBettingItemLayer.h"
 
 #include "betting/SectionBettingPopup.h"
+#include "facade/GameSystemMgr.h"
 #include "state/MoneyText.h"
 #include "state/PlayerMgr.h"
 #include "state/SpecMgr.h"
@@ -33,7 +34,8 @@ void SectionBettingItemLayer::InitUI(SectionBettingPopup* popup, int itemCode) {
 void SectionBettingItemLayer::UpdateUI(bool chosen) {
     constexpr int64_t kLargestCountShown = 99;
     const int64_t count = heldCount(getTag());
-    showText(this, "<text>item_cnt", count > kLargestCountShown ? Z4String("99+") : NumToString(count));
+    GameSystemMgr::SetFontString(this, "<text>item_cnt",
+                                 count > kLargestCountShown ? Z4String("99+") : NumToString(count));
     GameSystemMgr::ShowZ4Sprite(this, "<scene>num_bg", count > 0);
     GameSystemMgr::ShowZ4Sprite(this, "<scene>num_bg_d", count <= 0);
     GameSystemMgr::ShowZ4Sprite(this, "<scene>chosen", chosen);

@@ -4,6 +4,7 @@
 #include "dispatch/Messages.h"
 #include "dispatch/Notifications.h"
 #include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "platform_common/RecordReader.h"
 #include "platform_common/money/BetPayouts.h"
@@ -90,10 +91,10 @@ void SectionBettingPopup::InitLogic() {
 }
 
 void SectionBettingPopup::InitUI_Font() {
-    showText(this, "<_text>change", tableText("IDSM_BETTING_CHANGE_MONEY"));
-    showText(this, "<text>all_money", tableText("IDSM_BET_HAVE_MONEY"));
-    showText(this, "<text>my_money", tableText("IDSM_BET_BET_MONEY"));
-    showText(this, "<text>get_money", tableText("IDSM_BET_GET_MONEY"));
+    GameSystemMgr::SetFontString(this, "<_text>change", tableText("IDSM_BETTING_CHANGE_MONEY"));
+    GameSystemMgr::SetFontString(this, "<text>all_money", tableText("IDSM_BET_HAVE_MONEY"));
+    GameSystemMgr::SetFontString(this, "<text>my_money", tableText("IDSM_BET_BET_MONEY"));
+    GameSystemMgr::SetFontString(this, "<text>get_money", tableText("IDSM_BET_GET_MONEY"));
 }
 
 void SectionBettingPopup::InitUI_ItemScroll() {
@@ -152,7 +153,7 @@ void SectionBettingPopup::SetBettingPlayInfo(int section, int stone) {
         return;
     m_section = section;
     m_betMoney = 0;
-    showText(
+    GameSystemMgr::SetFontString(
         this, "<text>info",
         numberedText(playsOnNineLines(*room()) ? "IDSM_ZURIV_BET_PLAY_SECTION_NINE" : "IDSM_ZURIV_BET_PLAY_SECTION",
                      section + 1));
@@ -328,8 +329,8 @@ void SectionBettingPopup::UpdateBettingMulti() {
         return;
     for (const BetSide& side : kBetSides) {
         const auto hundredths = static_cast<double>(betMultiplier(sectionState(*room(), m_section), side.stone));
-        showText(this, side.multiplierLabel,
-                 tableText("IDS_ZURIV_ROOMMENU_8", hundredths / 100 + kAgainstRoundingDown));
+        GameSystemMgr::SetFontString(this, side.multiplierLabel,
+                                     tableText("IDS_ZURIV_ROOMMENU_8", hundredths / 100 + kAgainstRoundingDown));
     }
 }
 
@@ -376,8 +377,8 @@ void SectionBettingPopup::showProspects(const RoomBase& room, eStone side) {
     const Z4String loss = m_protectItem
                               ? tableText("bet_if_lost_shielded", amountInG(lostBetPayout(m_betMoney, itemFlags())))
                               : tableText("bet_if_lost");
-    showText(this, "<_text>otherwise", counts ? loss : "");
-    showText(this, "<_text>cancelled", counts ? "" : tableText("bet_if_cancelled"));
+    GameSystemMgr::SetFontString(this, "<_text>otherwise", counts ? loss : "");
+    GameSystemMgr::SetFontString(this, "<_text>cancelled", counts ? "" : tableText("bet_if_cancelled"));
 }
 
 void SectionBettingPopup::UpdateItemScroll(mirel2d::Ref*) {

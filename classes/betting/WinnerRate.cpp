@@ -45,8 +45,9 @@ void WinnerRate::Update(float) {
 void WinnerRate::UpdateGauge(double blackShare) {
     const bool known = blackShare > 0;
     const double black = std::min(blackShare, 1.0) * 100;
-    showText(this, "<text>stone_black_number", known ? formatText("%.1f%%", black) : "0%");
-    showText(this, "<text>stone_white_number", known ? formatText("%.1f%%", 100 - black) : "0%");
+    GameSystemMgr::SetFontString(this, "<text>stone_black_number", known ? formatText("%.1f%%", black) : "0%");
+    GameSystemMgr::SetFontString(this, "<text>stone_white_number",
+                                 known ? formatText("%.1f%%", 100 - black) : "0%");
     cUtil::UpdateGauge(m_gaugeLayer, m_gauge, known ? static_cast<float>(black / 100) : 0, true);
 }
 

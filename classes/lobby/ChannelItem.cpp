@@ -40,9 +40,9 @@ ChannelItem* ChannelItem::simpleUI(const char* file, const char* multiScene, con
 void ChannelItem::ClearUI(const CHANNELINFO& channel) {
     m_channelInfo = channel;
     const GroupTexts* group = textsOf(channel);
-    setControlText("<text>people_num", NumToStringByComma(channel.userCount));
-    setControlText("<text>matching_room",
-                   formatText("%s-%d", group ? tableText(group->title) : "", int{channel.channel}));
+    GameSystemMgr::SetFontString(this, "<text>people_num", NumToStringByComma(channel.userCount));
+    GameSystemMgr::SetFontString(this, "<text>matching_room",
+                                 formatText("%s-%d", group ? tableText(group->title) : "", int{channel.channel}));
     const bool isHere = isCurrentChannel();
     GameSystemMgr::ShowZ4MenuItem(this, "<btn>enter_btn", !isHere);
     GameSystemMgr::ShowZ4MenuItem(this, "<btn>entering_btn", isHere);

@@ -247,8 +247,8 @@ void LobbyScene::RefreshUIServer() {
     for (const char* badge : {"<scene>beginning", "<scene>intermediate", "<scene>high"})
         GameSystemMgr::ShowZ4Sprite(getBG(), badge, ++group == channels.GetCurrentGroup());
     GameSystemMgr::SetImgNumber(getBG(), "<imgNum>title_number", channels.GetCurrentChannel());
-    getBG()->setControlText("<text>server_name",
-                            formatText("%d/%d", channels.GetCurrentGroup(), channels.GetCurrentChannel()));
+    GameSystemMgr::SetFontString(getBG(), "<text>server_name",
+                                 formatText("%d/%d", channels.GetCurrentGroup(), channels.GetCurrentChannel()));
     RefreshUserUI();
     RefreshNewMark();
 }
@@ -261,23 +261,25 @@ void LobbyScene::RefreshUserUI(Ref*) {
     const bool mayRefill = me.money < GameSystem()->GetFreeRefillMoney() && player.freeRefillsLeft > 0;
     GameSystemMgr::ShowZ4Sprite(&head, kRefillReminder, !isGuest && mayRefill);
     if (isGuest) {
-        head.setControlText("<text>nick", tableText("lobby_guest"));
-        head.setControlText("<text>info", tableText("lobby_guest_hint"));
+        GameSystemMgr::SetFontString(&head, "<text>nick", tableText("lobby_guest"));
+        GameSystemMgr::SetFontString(&head, "<text>info", tableText("lobby_guest_hint"));
         for (const char* label : {"<text>dia", "<text>gold", "<_text>num"})
-            head.setControlText(label, "-");
+            GameSystemMgr::SetFontString(&head, label, "-");
         return;
     }
-    head.setControlText("<text>nick", hasChosenNoNickname(me) ? "" : shownName(me.nickname));
+    GameSystemMgr::SetFontString(&head, "<text>nick", hasChosenNoNickname(me) ? "" : shownName(me.nickname));
     const int place = me.rating.rank;
-    head.setControlText("<text>info",
-                        place > 0 ? tableText("IDSM_LOBBY_TITLE_INFO_NEW", place) : tableText("lobby_unranked"));
-    head.setControlText("<text>dia", ownDiamondsText());
-    head.setControlText("<text>gold", MoneyToStringEx(me.money, false, false));
+    GameSystemMgr::SetFontString(&head, "<text>info",
+                                 place > 0 ? tableText("IDSM_LOBBY_TITLE_INFO_NEW", place)
+                                           : tableText("lobby_unranked"));
+    GameSystemMgr::SetFontString(&head, "<text>dia", ownDiamondsText());
+    GameSystemMgr::SetFontString(&head, "<text>gold", MoneyToStringEx(me.money, false, false));
     RefreshUserGrade();
 }
 
 void LobbyScene::RefreshUserGrade() {
-    getBG()->setControlText("<_text>num", GameSystemMgr::RankText(GetPlayerMgr()->GetUserInfo().rank));
+    GameSystemMgr::SetFontString(getBG(), "<_text>num",
+                                 GameSystemMgr::RankText(GetPlayerMgr()->GetUserInfo().rank));
 }
 
 void LobbyScene::RefreshNewMark(Ref*) {

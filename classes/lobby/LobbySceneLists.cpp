@@ -191,6 +191,7 @@ void LobbyScene::showRooms(Rooms rooms) {
 }
 
 void LobbyScene::showEmptyListText() {
-    getBG()->setControlText("<_text>no", tableText(m_roomListComplete ? "lobby_no_rooms" : "lobby_loading"));
+    GameSystemMgr::SetFontString(getBG(), "<_text>no",
+                                 tableText(m_roomListComplete ? "lobby_no_rooms" : "lobby_loading"));
     GameSystemMgr::ShowZ4Font(getBG(), "<_text>no_hint", m_roomListComplete);
 }

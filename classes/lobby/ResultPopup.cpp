@@ -117,7 +117,8 @@ void ResultPopup::showLines() {
     }
     if (const RoomBase* room = GameSystem()->FindRoomByRoomNum(m_info.roomNum)) {
         const bool won = room->GetMyStone() == m_info.winnerColour;
-        setControlText("<text>verdict", tableText(won ? "IDSM_RESULTPOPUP_WON" : "IDSM_RESULTPOPUP_LOST"));
+        GameSystemMgr::SetFontString(this, "<text>verdict",
+                                     tableText(won ? "IDSM_RESULTPOPUP_WON" : "IDSM_RESULTPOPUP_LOST"));
     }
     showTile("score", 1, m_info.scoreText, m_info.rated);
     showTile("power", 2, m_info.powerText, m_info.rated);
@@ -128,7 +129,7 @@ void ResultPopup::showLines() {
 
 void ResultPopup::showTile(const std::string& name, int caption, const Z4String& text, bool shown) {
     const std::string label = "<text>" + name;
-    setControlText(label.c_str(), tableText(formatText("IDSM_RESULTPOPUP_MSG_%d", caption)));
+    GameSystemMgr::SetFontString(this, label, tableText(formatText("IDSM_RESULTPOPUP_MSG_%d", caption)));
     if (CCZ4FontEx* value = getControlAsCCZ4FontEx(label + "2")) {
         value->setAutoSizeType(kAutoSizeBoth);
         value->setText(text);

@@ -1,5 +1,6 @@
 #include "lobby/StartPopup.h"
 
+#include "facade/GameSystemMgr.h"
 #include "rules/Stone.h"
 #include "state/MoneyText.h"
 #include "state/TableText.h"
@@ -19,8 +20,9 @@ StartPopup* StartPopup::createPopup(int64_t stake, Utf8View nickname, int colour
 }
 
 void StartPopup::InitUI(int64_t stake, Utf8View nickname, int colour) {
-    setControlText("<text>info1", stake ? tableText("IDSM_STARTPOPUP_FORMAT_1", NumToStringEx(stake, false, false))
-                                        : tableText("IDSM_STARTPOPUP_FORMAT_NONE"));
+    GameSystemMgr::SetFontString(this, "<text>info1",
+                                 stake ? tableText("IDSM_STARTPOPUP_FORMAT_1", NumToStringEx(stake, false, false))
+                                       : tableText("IDSM_STARTPOPUP_FORMAT_NONE"));
     const Z4String stone = tableText(colour == STONE_BLACK ? "IDSM_BLACK" : "IDSM_WHITE");
     setTextWithoutLinks(this, "<text>info2", tableText("IDSM_STARTPOPUP_FORMAT_2", nickname, stone));
     AutoCloseAction(kStartPopupSeconds);

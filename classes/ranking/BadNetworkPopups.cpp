@@ -1,5 +1,6 @@
 #include "ranking/BadNetworkPopups.h"
 
+#include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/cSceneManager.h"
 #include "state/TableText.h"
@@ -38,7 +39,8 @@ void BadNetworkReconnectPopup::CreateWin() {
 }
 
 void BadNetworkReconnectPopup::UpdateText() {
-    setControlText("<text>text", tableText("IDSM_RECONNECT_MSG") + "\n  \n" +
+    GameSystemMgr::SetFontString(this, "<text>text",
+                                 tableText("IDSM_RECONNECT_MSG") + "\n  \n" +
                                      tableText("IDSM_BAD_NETWORK_RECONNECT_FMT", m_secondsLeft));
 }
 

@@ -1,4 +1,5 @@
 #include "TextFormat.h"
+#include "facade/GameSystemMgr.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Missing.h"
 #include "mirel2d/render/FramePrint.h"
@@ -56,7 +57,7 @@ TEST(StillPicture, OnlyAFrameThatWouldLookDifferentIsDrawn) {
     mirel2d::FramePrint shown;
     const auto isDrawn = [&] { return shown.differs([] { mirel2d::Director::getInstance()->drawScene(); }); };
     const std::function<void()> changes[] = {
-        [&] { screen->setControlText("<_text>ok", "Komi 7.5"); },
+        [&] { GameSystemMgr::SetFontString(screen, "<_text>ok", "Komi 7.5"); },
         [&] { screen->getControl("<scene>all_on")->setVisible(false); },
         [&] { stage.press("<btn>ok"), stage.runFor(1); },
         [&] { stage.resize(600, 880); },

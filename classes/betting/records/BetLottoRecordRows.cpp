@@ -28,7 +28,7 @@ BettingLottoItem* BettingLottoItem::simpleUI(const char* file, const char* scene
 
 void BettingLottoItem::ClearUI() {
     showEntry();
-    setControlText("<text>date2", "-");
+    GameSystemMgr::SetFontString(this, "<text>date2", "-");
     showBackedColour(this, STONE_EMPTY);
 }
 

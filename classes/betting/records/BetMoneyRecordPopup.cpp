@@ -23,8 +23,8 @@ void BetMoneyRecordPopup::CreateWin() {
 }
 
 void BetMoneyRecordPopup::SetContents() {
-    setControlText("<text>text", tableText("IDSM_BETMONEYRECORD_DESC"));
-    setControlText("<_text>no_betting", tableText("IDSM_NO_MONEYBETTING_LIST_MSG"));
+    GameSystemMgr::SetFontString(this, "<text>text", tableText("IDSM_BETMONEYRECORD_DESC"));
+    GameSystemMgr::SetFontString(this, "<_text>no_betting", tableText("IDSM_NO_MONEYBETTING_LIST_MSG"));
     RefresTab();
     RefreshUI();
 }

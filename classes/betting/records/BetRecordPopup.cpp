@@ -22,8 +22,8 @@ BetRecordPopup* BetRecordPopup::createPopup() {
 
 void BetRecordPopup::SetContents() {
     WagerListPopup::SetContents();
-    setControlText("<text>text", tableText("IDSM_BETRECORD_DESC"));
-    setControlText("<_text>no_betting", tableText("IDSM_NO_BETTING_LIST_MSG"));
+    GameSystemMgr::SetFontString(this, "<text>text", tableText("IDSM_BETRECORD_DESC"));
+    GameSystemMgr::SetFontString(this, "<_text>no_betting", tableText("IDSM_NO_BETTING_LIST_MSG"));
 }
 
 WagerListPopup::Stored BetRecordPopup::stored(BetListKind kind) const {

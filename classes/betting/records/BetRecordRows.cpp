@@ -99,7 +99,7 @@ void FinalBetItem::ClearUI() {
 void FinalBetItem::showDetails() {
     const S_FINALBET_INFO& bet = record();
     const auto showLine = [this](const char* caption, const char* captionId, Utf8View value) {
-        setControlText(caption, tableText(captionId));
+        GameSystemMgr::SetFontString(this, caption, tableText(captionId));
         showRecordText(this, formatText("%s1", caption).c_str(), value);
     };
     const Z4String colour = tableText(bet.colour == STONE_BLACK ? "IDSM_BLACK" : "IDSM_WHITE");

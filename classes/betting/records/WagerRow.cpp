@@ -9,7 +9,7 @@ void WagerRow::ClearUI() {
     showRecordPlayers(this, {});
     showRecordCaptions(this, "IDSM_BETRECORD_DESC1", "IDSM_BETRECORD_DESC2");
     for (const char* value : {"<text>date2", "<text>betting_money3", "<text>total4"})
-        setControlText(value, "-");
+        GameSystemMgr::SetFontString(this, value, "-");
 }
 
 void WagerRow::RefreshUI() {

@@ -90,7 +90,7 @@ bool CommunityChatPopup::InitPopup(int chatRoomIndex, int ownIndex,
         ConvertCommunityUserInfo(m_line.participants[place], participants.participants[place].user);
     m_listening.message(MsgId::MSG_CM_CHATTING_END, &CommunityChatPopup::PP_CM_END_CHATTING_TO_CLIENT);
 
-    setControlText("<text>rank", GameSystemMgr::RankText(GetOppUserData().etc.rank));
+    GameSystemMgr::SetFontString(this, "<text>rank", GameSystemMgr::RankText(GetOppUserData().etc.rank));
     showPlayerText(this, "<text>nick", shownName(GetOppUserData().user.nickname));
     showPlayerText(
         this, "<text>money",

@@ -20,7 +20,7 @@ void RoomReportCallAdminPopup::InitUI(int roomNum) {
         CCZ4UILayerEx* row = CCZ4UILayerEx::simpleUI(RoomReportPopup::kArt, "call_list");
         if (!list || !row)
             return;
-        row->setControlText("<text>reason", tableText(reasonId));
+        GameSystemMgr::SetFontString(row, "<text>reason", tableText(reasonId));
         row->setCommandTarget([this, index = list->addItem(row)](Node*, const char* command) {
             pressButton(this, command, {{"<btn>item_btn", [&] { CallBack_ClickItem(index); }}});
         });

@@ -110,7 +110,7 @@ void RoomReportPopup::ChangeReportType(ReportType type) {
     if (std::exchange(m_type, type) == type)
         return;
     const bool talk = type == kTalkReport;
-    setControlText(kReportFields[kType].shown, numberedText("IDSM_REPORT_TYPE_", type));
+    GameSystemMgr::SetFontString(this, kReportFields[kType].shown, numberedText("IDSM_REPORT_TYPE_", type));
 
     std::vector<Choice> reasons;
     for (const int flag : {1, 3, 4, 5, 6, 7})

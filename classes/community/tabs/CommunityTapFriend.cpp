@@ -74,7 +74,7 @@ void CommunityTapFriend::ChangeTap(eCommunityBuddyType list) {
     GameSystemMgr::EnableZ4MenuItem(this, "<btn>badman_tap", friends);
     GameSystemMgr::ShowZ4Sprite(this, "<scene>buddy_tap1", friends);
     GameSystemMgr::ShowZ4Sprite(this, "<scene>badman_tap2", !friends);
-    setControlText("<text>no", tableText(friends ? "IDSM_NO_FRIEND" : "IDSM_NO_BADMAN"));
+    GameSystemMgr::SetFontString(this, "<text>no", tableText(friends ? "IDSM_NO_FRIEND" : "IDSM_NO_BADMAN"));
     UpdateFriendListUI();
     UpdateEnableBtn();
 }

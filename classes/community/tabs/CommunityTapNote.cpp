@@ -56,7 +56,8 @@ private:
         showPlayerText(this, "<text>name", shownName(note.senderNickname));
         showPlayerText(this, "<text>text", maskedText(note.title.utf8()));
         const tagSYSTEMTIME sent = PCTime(note.time).GetSystemTime();
-        setControlText("<text>date", formatText("%02d.%02d.%02d", sent.year % 100, +sent.month, +sent.day));
+        GameSystemMgr::SetFontString(this, "<text>date",
+                                     formatText("%02d.%02d.%02d", sent.year % 100, +sent.month, +sent.day));
         UpdateReadState(note.has(eCommunityNoteEtcFlag::Read));
         UpdateCheckUI();
     }

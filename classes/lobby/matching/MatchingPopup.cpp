@@ -71,7 +71,8 @@ void MatchingPopup::InitUI() {
     const std::int64_t cost = GetPlayerMgr()->GetMyPlayCost();
     const Z4String fee = cost ? tableText("play_fee", MoneyToString(cost)) : tableText("IDSM_PLAY_MONEY_PATH");
     for (const char* label : {"<text>19_3_3", "<text>9_3_3"})
-        setControlText(label, tableText("play_stake", MoneyToStringWithG(kDirectMatchStake), fee));
+        GameSystemMgr::SetFontString(this, label,
+                                     tableText("play_stake", MoneyToStringWithG(kDirectMatchStake), fee));
     ShowMatchingUI(false);
 }
 

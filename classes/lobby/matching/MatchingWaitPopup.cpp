@@ -1,5 +1,6 @@
 #include "lobby/matching/MatchingWaitPopup.h"
 
+#include "facade/GameSystemMgr.h"
 #include "lobby/LobbyScene.h"
 #include "mirel2d/base/Clock.h"
 #include "state/TableText.h"
@@ -16,7 +17,7 @@ MatchingWaitPopup* MatchingWaitPopup::CreatePopup() {
 }
 
 void MatchingWaitPopup::ClearUI() {
-    setControlText("<text>finding", tableText("IDSM_AUTO_MATCHING"));
+    GameSystemMgr::SetFontString(this, "<text>finding", tableText("IDSM_AUTO_MATCHING"));
     for (const auto& sprite : m_effectSprites)
         sprite->setAniPlayLoop(true);
     schedule(&MatchingWaitPopup::UpdateUI, 0.5f);
@@ -24,7 +25,7 @@ void MatchingWaitPopup::ClearUI() {
 
 void MatchingWaitPopup::UpdateUI(float) {
     const std::string dots(mirel2d::Clock::wallSeconds() % 3 + 1, '.');
-    setControlText("<text>finding", formatText("%s%s", tableText("IDSM_AUTO_MATCHING"), dots));
+    GameSystemMgr::SetFontString(this, "<text>finding", formatText("%s%s", tableText("IDSM_AUTO_MATCHING"), dots));
 }
 
 void MatchingWaitPopup::onCommand(mirel2d::Ref*, const char* command) {

@@ -65,7 +65,8 @@ void PlayPopupEx::InitUI() {
     InitListUI();
     const auto showPlayer = [this](const std::string& label, const auto& user) {
         setFittedText(this, label, shownName(user.nickname), "..");
-        setControlText((label + "_score_win").c_str(), tableText("IDS_ZURIV_USERINFO_4", +user.wins, +user.losses));
+        GameSystemMgr::SetFontString(this, label + "_score_win",
+                                     tableText("IDS_ZURIV_USERINFO_4", +user.wins, +user.losses));
     };
     showPlayer("<text>player1", GetPlayerMgr()->GetUserInfo());
     showPlayer("<text>player2", m_opponent);

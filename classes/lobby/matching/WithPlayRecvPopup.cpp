@@ -1,6 +1,7 @@
 #include "lobby/matching/WithPlayRecvPopup.h"
 
 #include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
 #include "lobby/matching/InviteSettings.h"
 #include "mirel2d/base/Director.h"
 #include "state/MoneyText.h"
@@ -54,8 +55,9 @@ void WithPlayRecvPopup::InitUI() {
         NumToStringByComma(m_invite.money),
     };
     for (int line = 1; const Z4String& fact : facts) {
-        setControlText(formatText("<text>info%d", line).c_str(), numberedText("IDSM_INVITEPOPUP_MSG_", line));
-        setControlText(formatText("<text>info%d-1", line).c_str(), fact);
+        GameSystemMgr::SetFontString(this, formatText("<text>info%d", line),
+                                     numberedText("IDSM_INVITEPOPUP_MSG_", line));
+        GameSystemMgr::SetFontString(this, formatText("<text>info%d-1", line), fact);
         ++line;
     }
     GameSystemMgr::ShowZ4Font(this, "<text>19", isNineteen);

@@ -1,6 +1,7 @@
 #include "lobby/matching/WithPlaySendPopup.h"
 
 #include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "lobby/LobbyScene.h"
 #include "state/TableText.h"
@@ -14,8 +15,8 @@ WithPlaySendPopup* WithPlaySendPopup::CreatePopup(const SMALLUSERINFO& target) {
 
 void WithPlaySendPopup::InitUI(const SMALLUSERINFO& target) {
     m_target = target;
-    setControlText("<text>info1", tableText("IDS_JK_WITHUSER", shownName(target.nickname)));
-    setControlText("<text>info2", tableText("IDS_JK_WITHMES"));
+    GameSystemMgr::SetFontString(this, "<text>info1", tableText("IDS_JK_WITHUSER", shownName(target.nickname)));
+    GameSystemMgr::SetFontString(this, "<text>info2", tableText("IDS_JK_WITHMES"));
 }
 
 void WithPlaySendPopup::onCommand(mirel2d::Ref*, const char* command) {

@@ -1,5 +1,6 @@
 #include "lobby/users/UserListItem.h"
 
+#include "facade/GameSystemMgr.h"
 #include "lobby/users/UserListPopup.h"
 #include "state/MoneyText.h"
 #include "ui/ButtonTable.h"
@@ -13,8 +14,8 @@ UserListItem* UserListItem::simpleUI(const char* file, const char* multiScene, c
 void UserListItem::ClearUI(const SMALLUSERINFO& user) {
     m_nickname = user.nickname.utf16();
     setFittedText(this, "<text>nickname", shownName(user.nickname), "..");
-    setControlText("<text>grade", GameSystemMgr::RankText(user.rank));
-    setControlText("<text>gold", MoneyToStringEx(user.money, false, false));
+    GameSystemMgr::SetFontString(this, "<text>grade", GameSystemMgr::RankText(user.rank));
+    GameSystemMgr::SetFontString(this, "<text>gold", MoneyToStringEx(user.money, false, false));
     int nation = 0;
     for (const char* flag : {"<scene>korea", "<scene>china", "<scene>japan", "<scene>taiwan"})
         GameSystemMgr::ShowZ4Sprite(this, flag, nation++ == user.nation);

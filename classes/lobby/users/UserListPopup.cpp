@@ -2,6 +2,7 @@
 
 #include "community/CommunityManager.h"
 #include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "lobby/matching/InviteSettings.h"
 #include "lobby/users/UserListItem.h"
@@ -50,10 +51,10 @@ bool UserListPopup::SetContents() {
                         {.placeHolder = tableText("IDS_GIBO_FINDEDIT_REFTEXT"), .limit = 19, .onEnter = [this] {
                              SearchUser(m_searchField.text());
                          }});
-    setControlText("<text>no_waiting", tableText("IDSM_NO_USERLIST_MSG"));
-    setControlText("<text>title1", tableText("IDSM_NICKNAME"));
-    setControlText("<text>title2", tableText("IDSM_GRADE"));
-    setControlText("<text>title3", tableText("IDSM_HAVEGOLD"));
+    GameSystemMgr::SetFontString(this, "<text>no_waiting", tableText("IDSM_NO_USERLIST_MSG"));
+    GameSystemMgr::SetFontString(this, "<text>title1", tableText("IDSM_NICKNAME"));
+    GameSystemMgr::SetFontString(this, "<text>title2", tableText("IDSM_GRADE"));
+    GameSystemMgr::SetFontString(this, "<text>title3", tableText("IDSM_HAVEGOLD"));
     ChangeListType(true);
     return true;
 }

@@ -16,8 +16,8 @@ Popup* makeChannelPopup(const char* multiScene, const char* plainTextId, const c
                         std::initializer_list<const char*> hiddenButtons) {
     const PopupArt art{"spr/basic_popup.z4spr", multiScene, true, ePopupActionType::None};
     return makePopup<Popup>(art, [&](Popup& popup) {
-        popup.setControlText("<text>text_black", tableText(plainTextId));
-        popup.setControlText("<text>text_red", tableText(warningTextId));
+        GameSystemMgr::SetFontString(&popup, "<text>text_black", tableText(plainTextId));
+        GameSystemMgr::SetFontString(&popup, "<text>text_red", tableText(warningTextId));
         for (const char* button : hiddenButtons)
             GameSystemMgr::ShowZ4MenuItem(&popup, button, false);
     });

@@ -1,5 +1,6 @@
 #include "ranking/notices/CommonPopup.h"
 
+#include "facade/GameSystemMgr.h"
 #include "state/cStringTable.h"
 #include "text/CCZ4FontEx.h"
 #include "ui/ButtonTable.h"
@@ -57,7 +58,7 @@ void CommonPopup::SetTextByTable(Utf8View id) {
 }
 
 void CommonPopup::SetTextByString(Utf8View text) {
-    setControlText(kBoxText, text);
+    GameSystemMgr::SetFontString(this, kBoxText, text);
 }
 
 Z4String CommonPopup::GetText() const {

@@ -1,5 +1,6 @@
 #include "ranking/notices/ConnectNoticePopup.h"
 
+#include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "facade/PopupTag.h"
 #include "net/NetworkManager.h"
@@ -36,7 +37,7 @@ void ConnectNoticePopup::InitUI(NoticeState state) {
         return;
     const char* id =
         state == NoticeState::SigningIn ? "IDSM_CONNECTING_QUARVELIN_ACCOUNT" : "IDSM_CONNECTING_SERVER";
-    setControlText("<text>text", cStringTable::sharedClass()->getText(id));
+    GameSystemMgr::SetFontString(this, "<text>text", cStringTable::sharedClass()->getText(id));
     schedule(&ConnectNoticePopup::TimeOut, kWatchdogSeconds);
 }
 

@@ -1,5 +1,6 @@
 #include "ranking/shortcuts/OpenShopPopup.h"
 
+#include "facade/GameSystemMgr.h"
 #include "records/shop/ShopScene.h"
 #include "state/TableText.h"
 #include "ui/ButtonTable.h"
@@ -8,7 +9,9 @@
 OpenShopPopup* OpenShopPopup::createPopup() {
     return makePopup<OpenShopPopup>(
         {.file = "spr/basic_popup.z4spr", .multiScene = "buy", .open = ePopupActionType::None},
-        [](OpenShopPopup& popup) { popup.setControlText("<text>text_black", tableText("IDSM_BUY_ITEM_IN_SHOP")); });
+        [](OpenShopPopup& popup) {
+            GameSystemMgr::SetFontString(&popup, "<text>text_black", tableText("IDSM_BUY_ITEM_IN_SHOP"));
+        });
 }
 
 void OpenShopPopup::onCommand(mirel2d::Ref*, const char* command) {

@@ -1,6 +1,5 @@
 #include "ui/layer/CCZ4ExtendedLayer.h"
 
-#include "mirel2d/base/Log.h"
 #include "text/CCScrollText.h"
 #include "text/CCZ4TextFieldEx.h"
 #include "text/SCRIPTPARSINGUTIL.h"
@@ -136,14 +135,6 @@ CCZ4ScrollLayerEx* CCZ4ExtendedLayer<Base>::getControlAsCCZ4ScrollLayerEx(Utf8Vi
 template <std::derived_from<CCZ4UILayer> Base>
 CCZ4MenuItemSpriteEx* CCZ4ExtendedLayer<Base>::getControlAsCCZ4MenuItemSpriteEx(Utf8View name) const {
     return dynamic_cast<CCZ4MenuItemSpriteEx*>(this->getControl(name));
-}
-
-template <std::derived_from<CCZ4UILayer> Base>
-void CCZ4ExtendedLayer<Base>::setControlText(const char* name, Utf8View text) {
-    if (auto* label = dynamic_cast<CCZ4Font*>(this->getControl(name)))
-        label->setText(text);
-    else
-        log("NotFound %s Font", name);
 }
 
 template class CCZ4ExtendedLayer<CCZ4UILayer>;

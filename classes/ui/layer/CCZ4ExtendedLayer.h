@@ -35,9 +35,6 @@ public:
     CCZ4TextFieldEx* getControlAsCCZ4TextFieldEx(Utf8View name) const;
     CCZ4ScrollLayerEx* getControlAsCCZ4ScrollLayerEx(Utf8View name) const;
     CCZ4MenuItemSpriteEx* getControlAsCCZ4MenuItemSpriteEx(Utf8View name) const;
-
-    /// Shows a text in a label; a missing label is logged.
-    void setControlText(const char* name, Utf8View text);
 };
 
 extern template class CCZ4ExtendedLayer<CCZ4UILayer>;

@@ -1,5 +1,6 @@
 #include "ui/popup/PlayPopupBaseEx.h"
 
+#include "facade/GameSystemMgr.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "state/MoneyText.h"
 #include "state/PlayerMgr.h"
@@ -40,7 +41,7 @@ PlayPopupBaseEx::~PlayPopupBaseEx() = default;
 
 void PlayPopupBaseEx::InitCommonUI() {
     for (const auto& [control, id] : kCaptions)
-        setControlText(control, textOf(id));
+        GameSystemMgr::SetFontString(this, control, textOf(id));
 }
 
 void PlayPopupBaseEx::CreateListUI() {
@@ -141,7 +142,7 @@ void PlayPopupBaseEx::UpdateMyPlayMoneyInfo() {
     const USERINFO_C& me = GetPlayerMgr()->GetUserInfo();
     const std::int64_t cost = m_playInfo.rule.gameKind == kBettingGame ? 0 : ZurivPremium::benefitsOf(me).playCost;
     const Z4String money = cost != 0 ? MoneyToStringWithG(cost) : textOf("IDS_PLAY_MONEY_PATH");
-    setControlText("<text>game_money", formatText("%s %s", textOf("IDS_PLAY_MONEY"), money));
+    GameSystemMgr::SetFontString(this, "<text>game_money", formatText("%s %s", textOf("IDS_PLAY_MONEY"), money));
 }
 
 void PlayPopupBaseEx::UpdateBottomCheckBox() {
