@@ -78,7 +78,7 @@ void OwnBets::request(int roomNum, int index) {
     auto request = ownRequest<ProtoMSG::REQ_BETTING_PLAYER_INFO>();
     request.set_room_num(roomNum);
     request.set_section(index);
-    sendToGameServer(MsgId::REQ_BETTING_PLAYER_INFO, request);
+    sendToGameServer(request);
 }
 
 bool OwnBets::replace(int index, std::vector<S_USERBET_LIST> bets) {

@@ -152,7 +152,7 @@ void SectionBettingInfoPopup::SelectSection(int number) {
     auto request = ownRequest<ProtoMSG::REQ_BETTING_BASIC_INFO>();
     request.set_room_num(m_roomNum);
     request.set_section(m_section);
-    sendToGameServer(MsgId::REQ_BETTING_BASIC_INFO, request);
+    sendToGameServer(request);
     OwnBets::request(m_roomNum, m_section);
     RefreshUI();
 }

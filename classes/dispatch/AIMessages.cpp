@@ -181,7 +181,7 @@ void PacketProcessManager::SP_REQ_AI_CREATE(int userNum, int level, int stone, i
     request.set_handy(handicap);
     request.set_komi(AISettings::komiAt(komiIndex));
     request.set_check_item(checkItem);
-    sendToGameServer(MsgId::REQ_SV_AI_CREATESTAGE, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_REQ_AI_CONTINUE(int userNum, int level, const std::string& sgf) {
@@ -189,7 +189,7 @@ void PacketProcessManager::SP_REQ_AI_CONTINUE(int userNum, int level, const std:
     request.set_user_num(userNum);
     request.set_level(level + AISettings::kFirstLevel);
     request.set_sgf(sgf);
-    sendToGameServer(MsgId::REQ_SV_CONTINUE_AI_GAME, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_REQ_AI_MOVE(int userNum, int aiKey, const std::string& stageId, int x, int y,
@@ -198,19 +198,19 @@ void PacketProcessManager::SP_REQ_AI_MOVE(int userNum, int aiKey, const std::str
     request.set_x(x);
     request.set_y(y);
     request.set_move_type(moveType);
-    sendToGameServer(MsgId::REQ_SV_AI_MOVE, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_REQ_AI_PASS(int userNum, int aiKey, const std::string& stageId, int moveType) {
     auto request = aboutStage<ProtoMSG::REQ_SV_AI_PASS>(userNum, aiKey, stageId);
     request.set_move_type(moveType);
-    sendToGameServer(MsgId::REQ_SV_AI_PASS, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_REQ_AI_ANALYZE(int userNum, int aiKey, const std::string& stageId) {
     auto request = aboutStage<ProtoMSG::REQ_SV_AI_ANALYZE>(userNum, aiKey, stageId);
     request.set_visit_limit(0);
-    sendToGameServer(MsgId::REQ_SV_AI_ANALYZE, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_REQ_AI_HOUSE_COUNT(int roomNum) {
@@ -229,7 +229,7 @@ void PacketProcessManager::SP_REQ_AI_HOUSE_COUNT(int roomNum) {
     request.set_data_size(length);
     request.set_data(moves, static_cast<size_t>(length));
     request.set_mobile_sub_num(RULEBOARD_AIPLAY);
-    sendToGameServer(MsgId::REQ_SV_AI_HOUSE_COUNT, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_REQ_AI_REMOVE_GAME(int userNum, const std::string& stageId, bool removeForce) {
@@ -237,7 +237,7 @@ void PacketProcessManager::SP_REQ_AI_REMOVE_GAME(int userNum, const std::string&
     request.set_user_num(userNum);
     request.set_stage_id(stageId);
     request.set_remove_force(removeForce);
-    sendToGameServer(MsgId::REQ_SV_REMOVE_AI_GAME, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_REQ_AI_STROKE(int userNum, int roomNum, bool useMoney) {

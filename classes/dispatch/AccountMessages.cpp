@@ -59,7 +59,7 @@ void PacketProcessManager::SP_REQ_FIRST_SET(int grade, Utf8View nickname) {
     ProtoMSG::REQ_SV_FIRST_SET request;
     request.set_rank(grade);
     request.set_nickname(textBytes(Utf8ToUtf16(nickname)));
-    sendToGameServer(MsgId::REQ_SV_FIRST_SET, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_REQ_CHECK_NEWNICKNAME(ENUM_SITENO site, Utf8View nickname) {
@@ -69,14 +69,14 @@ void PacketProcessManager::SP_REQ_CHECK_NEWNICKNAME(ENUM_SITENO site, Utf8View n
     GFUtil_SV::AddSitePrefix(site, Utf8ToUtf16(nickname), prefixed);
     REQ_SV_CHECK_NEWNICKNAME request;
     request.set_nickname(textBytes(prefixed));
-    sendToGameServer(MsgId::REQ_SV_CHECK_NEWNICKNAME, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_REQ_SET_NEWNICKNAME(int flag, Utf8View nickname) {
     REQ_SV_SET_NEWNICKNAME request;
     request.set_flag(flag);
     request.set_nickname(textBytes(Utf8ToUtf16(nickname)));
-    sendToGameServer(MsgId::REQ_SV_SET_NEWNICKNAME, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_REQ_MOBILE_WITHDRAWAL(eMobileWithdrawal kind) {
@@ -86,5 +86,5 @@ void PacketProcessManager::SP_REQ_MOBILE_WITHDRAWAL(eMobileWithdrawal kind) {
     request.set_sno(KWMgr()->getLoginType());
     request.set_access_token(KWMgr()->getGameToken());
     request.set_withdrawal_type(static_cast<int>(kind));
-    sendToGameServer(MsgId::PROTO_REQ_MOBILE_WITHDRAWAL, request);
+    sendToGameServer(request);
 }

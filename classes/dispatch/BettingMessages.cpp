@@ -203,14 +203,14 @@ void PacketProcessManager::AddBettingHandlers() {
 void PacketProcessManager::SP_REQ_BETTING_MYBETTING_SEND(const S_MY_BET_INFO& bet) {
     REQ_SV_BETTING_MYBETTING_SEND request;
     request.set_bet_info(recordBytes(bet));
-    sendToGameServer(MsgId::REQ_SV_BETTING_MYBETTING_SEND, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_REQ_BETTING_PLAYER_INFO(int roomNum) {
     auto request = ownRequest<REQ_SV_BETTING_PLAYER_INFO>();
     request.set_room_num(roomNum);
     request.set_admin_flag(1);
-    sendToGameServer(MsgId::REQ_SV_BETTING_PLAYER_INFO, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_REQ_MYBET_OK_CHECK(int roomNum, int where) {
@@ -218,7 +218,7 @@ void PacketProcessManager::SP_REQ_MYBET_OK_CHECK(int roomNum, int where) {
     request.set_room_num(roomNum);
     request.set_where(where);
     request.set_check_info(recordBytes(int32_t{0}) + recordBytes(GetPlayerMgr()->GetUserInfo().id));
-    sendToGameServer(MsgId::REQ_SV_MYBET_OK_CHECK, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_REQ_JOIN_STEP_BET_LOTTO(int roomNum, int section) {
@@ -226,24 +226,24 @@ void PacketProcessManager::SP_REQ_JOIN_STEP_BET_LOTTO(int roomNum, int section) 
     request.set_rnum(roomNum);
     request.set_unum(GetPlayerMgr()->GetUserInfo().userNum);
     request.set_section(section);
-    sendToGameServer(MsgId::REQ_SV_JOIN_STEPBET_LOTTO, request);
+    sendToGameServer(request);
     MsgInterfaceMgr()->ShowWaittingPopup(true, kLottoWaitSeconds);
 }
 
 void PacketProcessManager::SP_REQ_FINALBET_INFO(int page, int pageSize, int flag) {
     auto request = recordPageRequest<REQ_SV_FINALBET_INFO>(page, pageSize);
     request.set_betinfo_flag(flag);
-    sendToGameServer(MsgId::REQ_SV_FINALBET_INFO, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_REQ_SV_JOIN_LOTTO_INFO(int page, int pageSize, int flag) {
     auto request = recordPageRequest<REQ_SV_JOIN_LOTTO_INFO>(page, pageSize);
     request.set_info_flag(flag);
-    sendToGameServer(MsgId::REQ_SV_JOIN_LOTTO_INFO, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::REQ_SV_FINALBATTLEBET_INFO(int lines) {
     auto request = ownRequest<ProtoMSG::REQ_SV_FINALBATTLEBET_INFO>();
     request.set_line_num(lines);
-    sendToGameServer(MsgId::REQ_SV_FINALBATTLEBET_INFO, request);
+    sendToGameServer(request);
 }

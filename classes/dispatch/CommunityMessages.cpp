@@ -160,7 +160,7 @@ void PacketProcessManager::SP_CM_RES_CLIENT_COMMUNITY_INFO(const COMMUNITY_GAME_
     answer.set_is_note_loaded(notesLoaded);
     answer.set_is_allow_recv_note(allowsNotes);
     answer.set_is_allow_chat(allowsChat);
-    sendToGameServer(MsgId::RES_CM_CLIENT_COMMUNITY_INFO, answer);
+    sendToGameServer(answer);
 }
 
 void PacketProcessManager::SP_CM_UPDATE_CONFIG(const COMMUNITY_GAME_SERVER_USER_INFO& user,
@@ -182,21 +182,21 @@ void PacketProcessManager::SP_CM_ERROR_TO_COMMUNITY_SERVER(int userNum, Utf16Vie
         message.set_etc_data_size(std::ssize(extraBytes));
         message.set_etc_data(std::string(extraBytes));
     }
-    sendToGameServer(MsgId::MSG_CM_ERROR_TO_COMMUNITYSERVER, message);
+    sendToGameServer(message);
 }
 
 void PacketProcessManager::SP_CM_REQ_FRIEND_LIST_TO_GAME_SERVER(int receiveError) {
     ProtoMSG::REQ_CM_FRIEND_LIST_TO_GAMESERVER request;
     request.set_req_user_info(ownCommunityRecord());
     request.set_recv_error(receiveError);
-    sendToGameServer(MsgId::REQ_CM_FRIEND_LIST_TO_GAMESERVER, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_CM_REQ_REMOVE_BUDDY(Utf16View buddyCode) {
     ProtoMSG::REQ_CM_REMOVE_BUDDY request;
     request.set_req_user_info(ownCommunityRecord());
     request.set_buddy_unique(textBytes(buddyCode));
-    sendToGameServer(MsgId::REQ_CM_REMOVE_BUDDY, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_CM_REQ_CHATTING_TO_GAME_SERVER(const COMMUNITY_USER_DETAIL_INFO& target) {
@@ -204,7 +204,7 @@ void PacketProcessManager::SP_CM_REQ_CHATTING_TO_GAME_SERVER(const COMMUNITY_USE
     request.set_req_user_info(ownCommunityRecord());
     request.set_req_user_etc_data(ownChatExtras());
     request.set_target_user_info(recordBytes(target));
-    sendToGameServer(MsgId::REQ_CM_CHATTING_TO_GAMESERVER, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_CM_RES_CHATTING_YES(const COMMUNITY_USER_DETAIL_INFO& requester,
@@ -215,13 +215,13 @@ void PacketProcessManager::SP_CM_RES_CHATTING_YES(const COMMUNITY_USER_DETAIL_IN
     answer.set_req_user_etc_data(recordBytes(requesterEtc));
     answer.set_target_user_info(recordBytes(target));
     answer.set_target_user_etc_data(ownChatExtras());
-    sendToGameServer(MsgId::RES_CM_CHATTING_YES, answer);
+    sendToGameServer(answer);
 }
 
 void PacketProcessManager::SP_CM_SEND_CHATTING_TO_COMMUNITY_SERVER(const COMMUNITY_CHATTING_DATA& line) {
     ProtoMSG::REQ_CM_CHATTING_SEND request;
     request.set_chatting_data(recordBytes(line));
-    sendToGameServer(MsgId::REQ_CM_CHATTING_SEND, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_CM_END_CHATTING_TO_COMMUNITY_SERVER(
@@ -230,7 +230,7 @@ void PacketProcessManager::SP_CM_END_CHATTING_TO_COMMUNITY_SERVER(
     request.set_chatting_room_index(chatRoomIndex);
     request.set_room_user_index(roomUserIndex);
     request.set_room_user_info_array(recordBytes(participants));
-    sendToGameServer(MsgId::REQ_CM_CHATTING_END, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_CM_REQ_PREMIUM_CALL_ADMIN_TO_GAMESERVER(int roomNum, int flag) {
@@ -238,7 +238,7 @@ void PacketProcessManager::SP_CM_REQ_PREMIUM_CALL_ADMIN_TO_GAMESERVER(int roomNu
     request.set_req_user_info(ownCommunityRecord());
     request.set_room_num(roomNum);
     request.set_flag(flag);
-    sendToGameServer(MsgId::REQ_CM_CALL_ADMIN_TO_GAMESERVER, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_CM_NOTE_FIND_USER(const std::vector<COMMUNITY_USER_BASE_INFO>& users) {
@@ -248,7 +248,7 @@ void PacketProcessManager::SP_CM_NOTE_FIND_USER(const std::vector<COMMUNITY_USER
     request.set_send_user(ownCommunityRecord());
     request.set_find_user_count(std::ssize(users));
     request.set_find_user_array(recordBytes(users));
-    sendToGameServer(MsgId::MSG_CM_NOTE_FIND_USER, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_CM_SEND_NOTE(const std::vector<COMMUNITY_USER_BASE_INFO>& recipients, Utf16View title,
@@ -261,13 +261,13 @@ void PacketProcessManager::SP_CM_SEND_NOTE(const std::vector<COMMUNITY_USER_BASE
     request.set_title_size(std::ssize(request.title_data()));
     request.set_note_data(textBytes(text));
     request.set_note_size(std::ssize(request.note_data()));
-    sendToGameServer(MsgId::REQ_CM_SEND_NOTE, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_CM_REQ_NOTE_LIST() {
     ProtoMSG::REQ_CM_NOTE_LIST request;
     request.set_req_user(ownCommunityRecord());
-    sendToGameServer(MsgId::REQ_CM_NOTE_LIST, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_CM_REQ_MODIFY_NOTE(eCommunityModifyNote change, eCommunityNoteType box,
@@ -278,7 +278,7 @@ void PacketProcessManager::SP_CM_REQ_MODIFY_NOTE(eCommunityModifyNote change, eC
     request.set_note_type(static_cast<int>(box));
     request.set_note_count(std::ssize(noteIds));
     request.set_note_unique_no_array(recordBytes(noteIds));
-    sendToGameServer(MsgId::REQ_CM_NOTE_MODIFY, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_CM_UPDATE_NOTE_ETC_FLAG(int64_t noteId, eCommunityNoteEtcFlag flag) {
@@ -288,5 +288,5 @@ void PacketProcessManager::SP_CM_UPDATE_NOTE_ETC_FLAG(int64_t noteId, eCommunity
     request.set_user_unique(textBytes(own.userCode.utf16()));
     request.set_note_unique(noteId);
     request.set_etc_flag(static_cast<int>(flag));
-    sendToGameServer(MsgId::REQ_CM_UPDATE_NOTE_ETC_FLAG, request);
+    sendToGameServer(request);
 }

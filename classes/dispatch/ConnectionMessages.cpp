@@ -197,7 +197,7 @@ void PacketProcessManager::SP_MS_ASK_DESTSERVERINFO(int group, int channel) {
     request.set_nation(0);
     request.set_chan(channel);
     request.set_is_mobile(true);
-    sendToMasterServer(MsgId::REQ_MS_DESTSERVERINFO, request);
+    sendToMasterServer(request);
 }
 
 void PacketProcessManager::SP_ASK_LOGIN(const ASK_LOGININFO& login) {
@@ -207,7 +207,7 @@ void PacketProcessManager::SP_ASK_LOGIN(const ASK_LOGININFO& login) {
     request.set_data_cookie("");
     request.set_cp_cookie("");
     request.set_nation_code(0);
-    sendToGameServer(MsgId::REQ_SV_LOGIN, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_ASK_MOBILE_LOGIN(const ASK_LOGININFO_MOBILE& login) {
@@ -221,7 +221,7 @@ void PacketProcessManager::SP_ASK_MOBILE_LOGIN(const ASK_LOGININFO_MOBILE& login
     request.set_player_id(KWMgr()->getPlayerId());
     request.set_game_token(KWMgr()->getGameToken());
     request.set_channel_id(KWMgr()->getChannelId());
-    sendToGameServer(MsgId::REQ_SV_LOGIN_MOBILE, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_DISCONNECT_SAME_USER() {
@@ -231,18 +231,18 @@ void PacketProcessManager::SP_DISCONNECT_SAME_USER() {
 void PacketProcessManager::SP_SV_CONNECT_MOVECHAN() {
     ProtoMSG::REQ_SV_CONNECT_MOVECHAN request;
     request.set_mi(recordBytes(GetClientChannelMgr()->moveChannel));
-    sendToGameServer(MsgId::REQ_SV_CONNECT_MOVECHAN, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_REQ_LAST_ABORT_DAEGUK() {
-    sendToGameServer(MsgId::REQ_SV_LASTABORT_DAEGUK, ProtoMSG::REQ_SV_LASTABORT_DAEGUK());
+    sendToGameServer(ProtoMSG::REQ_SV_LASTABORT_DAEGUK());
 }
 
 void PacketProcessManager::SP_SV_ASK_ALLCHANINFO() {
     ProtoMSG::REQ_SV_ALLCHANINFO request;
     request.set_is_exclusive(false);
     request.set_exclusive_key(textBytes(u""));
-    sendToGameServer(MsgId::REQ_SV_ALLCHANINFO, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_SV_ASK_ENTERCHAN(int group, int channel) {
@@ -250,15 +250,15 @@ void PacketProcessManager::SP_SV_ASK_ENTERCHAN(int group, int channel) {
     ProtoMSG::REQ_SV_ENTERCHAN request;
     request.set_group_num(group);
     request.set_channel_num(channel);
-    sendToGameServer(MsgId::REQ_SV_ENTERCHAN, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_SV_ASK_ALLROOMINFO(int start, int count) {
-    sendToGameServer(MsgId::REQ_SV_ALLROOMINFO, requestForPage<ProtoMSG::REQ_SV_ALLROOMINFO>(start, count));
+    sendToGameServer(requestForPage<ProtoMSG::REQ_SV_ALLROOMINFO>(start, count));
 }
 
 void PacketProcessManager::SP_SV_ASK_ALLUSERINFO(int start, int count) {
-    sendToGameServer(MsgId::REQ_SV_ALLUSERINFO, requestForPage<ProtoMSG::REQ_SV_ALLUSERINFO>(start, count));
+    sendToGameServer(requestForPage<ProtoMSG::REQ_SV_ALLUSERINFO>(start, count));
 }
 
 void PacketProcessManager::SP_SV_ASK_ENTERROOM(int roomNum, Utf16View password) {
@@ -266,7 +266,7 @@ void PacketProcessManager::SP_SV_ASK_ENTERROOM(int roomNum, Utf16View password) 
     request.set_room_num(roomNum);
     request.set_pass(textBytes(password.size() <= kLongestRoomPassword ? password : Utf16View()));
     MsgInterfaceMgr()->ShowWaittingPopup(true, kRoomEntrySeconds);
-    sendToGameServer(MsgId::REQ_SV_ENTERROOM, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_SV_ASK_ALLROOMUSERINFO(int roomNum, int start, int count) {
@@ -274,23 +274,23 @@ void PacketProcessManager::SP_SV_ASK_ALLROOMUSERINFO(int roomNum, int start, int
     request.set_room_num(roomNum);
     request.set_start_num(start);
     request.set_count(count);
-    sendToGameServer(MsgId::REQ_SV_ALLROOMUSERINFO, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_SV_ASK_OUTROOM(int roomNum) {
     auto request = requestSignedByPlayer<ProtoMSG::REQ_SV_OUTROOM>();
     request.set_room_num(roomNum);
-    sendToGameServer(MsgId::REQ_SV_OUTROOM, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_SV_NETWORK_CONDITION(int64_t sequence) {
     ProtoMSG::PROTO_SV_NETWORK_CONDITION probe;
     probe.set_check_seq(sequence);
-    sendToGameServer(MsgId::PROTO_SV_NETWORK_CONDITION, probe);
+    sendToGameServer(probe);
 }
 
 void PacketProcessManager::SP_SV_ASK_LOGOUT() {
-    sendToGameServer(MsgId::REQ_SV_LOGOUT, requestSignedByPlayer<ProtoMSG::REQ_SV_LOGOUT>());
+    sendToGameServer(requestSignedByPlayer<ProtoMSG::REQ_SV_LOGOUT>());
     PlayerMgr& player = *GetPlayerMgr();
     GetLogAPI()->Logout(mirel2d::Clock::wallSeconds(), player.GetUserInfo().rank, player.diamonds,
                         player.GetUserInfo().money, GameSystem()->GetLoginTypeForLogAPI());

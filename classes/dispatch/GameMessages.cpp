@@ -208,68 +208,66 @@ void PacketProcessManager::SP_REQ_ZURIV_MOVE(const BDSENDTURN& move) {
     ProtoMSG::REQ_SV_ZURIV_MOVE message;
     message.set_bst_size(sizeof move);
     message.set_bst(recordBytes(move));
-    sendToGameServer(MsgId::REQ_SV_ZURIV_MOVE, message);
+    sendToGameServer(message);
 }
 
 void PacketProcessManager::SP_REQ_ZURIV_PASS(const BDCLNT& player) {
     ProtoMSG::REQ_SV_ZURIV_PASS message;
     message.set_bd_clnt(recordBytes(player));
-    sendToGameServer(MsgId::REQ_SV_ZURIV_PASS, message);
+    sendToGameServer(message);
 }
 
 void PacketProcessManager::SP_REQ_ZURIV_FOLD(const BDCLNT& player) {
-    sendToGameServer(MsgId::REQ_SV_ZURIV_FOLD, requestOf<ProtoMSG::REQ_SV_ZURIV_FOLD>(player));
+    sendToGameServer(requestOf<ProtoMSG::REQ_SV_ZURIV_FOLD>(player));
 }
 
 void PacketProcessManager::SP_REQ_ZURIV_UNDO(const BDCLNT& player) {
-    sendToGameServer(MsgId::REQ_SV_ZURIV_UNDO, requestOf<ProtoMSG::REQ_SV_ZURIV_UNDO>(player));
+    sendToGameServer(requestOf<ProtoMSG::REQ_SV_ZURIV_UNDO>(player));
 }
 
 void PacketProcessManager::SP_REQ_ZURIV_UNDOOK(int roomNum, bool allow) {
     if (const RoomBase* room = GameSystem()->FindActiveRoom(roomNum))
-        sendToGameServer(MsgId::REQ_SV_ZURIV_UNDOOK,
-                         answerOf<ProtoMSG::REQ_SV_ZURIV_UNDOOK>(room->MakeBasic(), allow));
+        sendToGameServer(answerOf<ProtoMSG::REQ_SV_ZURIV_UNDOOK>(room->MakeBasic(), allow));
 }
 
 void PacketProcessManager::SP_REQ_ZURIV_MARKDEAD(const BDCLNT& player) {
-    sendToGameServer(MsgId::REQ_SV_ZURIV_MARKDEAD, requestOf<ProtoMSG::REQ_SV_ZURIV_MARKDEAD>(player));
+    sendToGameServer(requestOf<ProtoMSG::REQ_SV_ZURIV_MARKDEAD>(player));
 }
 
 void PacketProcessManager::SP_REQ_ZURIV_MARKDEADOK(const BDCLNT& player, bool allow) {
-    sendToGameServer(MsgId::REQ_SV_ZURIV_MARKDEADOK, answerOf<ProtoMSG::REQ_SV_ZURIV_MARKDEADOK>(player, allow));
+    sendToGameServer(answerOf<ProtoMSG::REQ_SV_ZURIV_MARKDEADOK>(player, allow));
 }
 
 void PacketProcessManager::SP_REQ_ZURIV_AGREE_AUTOSCORE(const BDCLNT& player, bool agree) {
     auto message = requestOf<ProtoMSG::REQ_SV_ZURIV_AGREE_AUTOSCORE>(player);
     message.set_is_agree(agree);
-    sendToGameServer(MsgId::REQ_SV_ZURIV_AGREE_AUTOSCORE, message);
+    sendToGameServer(message);
 }
 
 void PacketProcessManager::SP_REQ_ZURIV_RET_DAEGUKOK(const BDCLNT& player) {
-    sendToGameServer(MsgId::REQ_SV_ZURIV_RET_DAEGUKOK, answerOf<ProtoMSG::REQ_SV_ZURIV_RET_DAEGUKOK>(player, true));
+    sendToGameServer(answerOf<ProtoMSG::REQ_SV_ZURIV_RET_DAEGUKOK>(player, true));
 }
 
 void PacketProcessManager::SP_REQ_ZURIV_COMPARE_RESULT(const BDCLNT& player, int boardSize, const ScoreMap& count) {
-    sendToGameServer(MsgId::REQ_SV_ZURIV_COMPARE_RESULT,
-                     countOf<ProtoMSG::REQ_SV_ZURIV_COMPARE_RESULT>(player, boardSize, count));
+    sendToGameServer(countOf<ProtoMSG::REQ_SV_ZURIV_COMPARE_RESULT>(player, boardSize, count));
 }
 
 void PacketProcessManager::SP_REQ_ZURIV_AUTO_GAMEOVER(const BDCLNT& player, int boardSize, const ScoreMap& count) {
     auto message = countOf<ProtoMSG::REQ_SV_ZURIV_AUTO_GAMEOVER>(player, boardSize, count);
     message.set_room_num(player.roomNum);
-    sendToGameServer(MsgId::REQ_SV_ZURIV_AUTO_GAMEOVER, message);
+    sendToGameServer(message);
 }
 
 void PacketProcessManager::SP_REQ_ZURIV_PAUSEGAME(const BDCLNT& player) {
-    sendToGameServer(MsgId::REQ_SV_ZURIV_PAUSEGAME, requestOf<ProtoMSG::REQ_SV_ZURIV_PAUSEGAME>(player));
+    sendToGameServer(requestOf<ProtoMSG::REQ_SV_ZURIV_PAUSEGAME>(player));
 }
 
 void PacketProcessManager::SP_REQ_ZURIV_DRAW(const BDCLNT& player) {
-    sendToGameServer(MsgId::REQ_SV_ZURIV_DRAW, requestOf<ProtoMSG::REQ_SV_ZURIV_DRAW>(player));
+    sendToGameServer(requestOf<ProtoMSG::REQ_SV_ZURIV_DRAW>(player));
 }
 
 void PacketProcessManager::SP_REQ_ZURIV_DRAWOK(const BDCLNT& player, bool allow) {
-    sendToGameServer(MsgId::REQ_SV_ZURIV_DRAWOK, answerOf<ProtoMSG::REQ_SV_ZURIV_DRAWOK>(player, allow));
+    sendToGameServer(answerOf<ProtoMSG::REQ_SV_ZURIV_DRAWOK>(player, allow));
 }
 
 void PacketProcessManager::SP_MSG_ZURIV_CLIENT_TIMEOUT(int roomNum) {
@@ -277,7 +275,7 @@ void PacketProcessManager::SP_MSG_ZURIV_CLIENT_TIMEOUT(int roomNum) {
     message.set_user_id(textBytes(GetPlayerMgr()->GetUserInfo().id.utf16()));
     message.set_room_num(roomNum);
     message.set_turn_count(GetRuleMgr()->GetTotalMove(roomNum));
-    sendToGameServer(MsgId::MSG_SV_ZURIV_CLIENT_TIMEOUT, message);
+    sendToGameServer(message);
 }
 
 void PacketProcessManager::SP_REQ_ZURIV_REMATCH(int roomNum, Utf16View targetId) {
@@ -285,7 +283,7 @@ void PacketProcessManager::SP_REQ_ZURIV_REMATCH(int roomNum, Utf16View targetId)
     message.set_room_num(roomNum);
     message.set_challenger_id(textBytes(GetPlayerMgr()->GetUserInfo().id.utf16()));
     message.set_target_id(textBytes(targetId));
-    sendToGameServer(MsgId::REQ_SV_ZURIV_REMATCH, message);
+    sendToGameServer(message);
 }
 
 void PacketProcessManager::SP_REQ_ZURIV_REMATCHOK(int roomNum, const CLINET_REMATCH_DATAINFO& rematch, bool allow) {
@@ -295,7 +293,7 @@ void PacketProcessManager::SP_REQ_ZURIV_REMATCHOK(int roomNum, const CLINET_REMA
     message.set_challenger_id(textBytes(rematch.challengerId.utf16()));
     message.set_challenger_nick(textBytes(rematch.challengerNickname.utf16()));
     message.set_target_id(textBytes(rematch.targetId.utf16()));
-    sendToGameServer(MsgId::REQ_SV_ZURIV_REMATCHOK, message);
+    sendToGameServer(message);
 }
 
 void PacketProcessManager::SP_SV_ASK_BADUSER(bool announce, int roomNum, Utf16View targetId,
@@ -312,5 +310,5 @@ void PacketProcessManager::SP_SV_ASK_BADUSER(bool announce, int roomNum, Utf16Vi
     message.set_submit_reason(textBytes(reason));
     message.set_watch_id(textBytes(watchId));
     message.set_chat(textBytes(chat));
-    sendToGameServer(MsgId::REQ_SV_BADUSER, message);
+    sendToGameServer(message);
 }

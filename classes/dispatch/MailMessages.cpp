@@ -167,25 +167,25 @@ void PacketProcessManager::AddMailHandlers() {
 }
 
 void PacketProcessManager::SP_REQ_MAIL_LIST() {
-    sendToGameServer(MsgId::PROTO_REQ_MAIL_LIST, ownRequest<PROTO_REQ_MAIL_LIST>());
+    sendToGameServer(ownRequest<PROTO_REQ_MAIL_LIST>());
 }
 
 void PacketProcessManager::SP_REQ_READ_MAIL(int64_t mailId) {
     auto request = ownRequest<PROTO_REQ_READ_MAIL>();
     request.set_mail_unique(mailId);
-    sendToGameServer(MsgId::PROTO_REQ_READ_MAIL, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_REQ_FREEREFILL_MONEY() {
     REQ_SV_FREEREFILL_MONEY request;
     request.set_user_info(recordBytes(USERKEYINFO::from(GetPlayerMgr()->GetUserInfo())));
-    sendToGameServer(MsgId::REQ_SV_FREEREFILL_MONEY, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_REQ_SV_FREEREFILL_COUNT() {
-    sendToGameServer(MsgId::REQ_SV_FREEREFILL_COUNT, ownRequest<REQ_SV_FREEREFILL_COUNT>());
+    sendToGameServer(ownRequest<REQ_SV_FREEREFILL_COUNT>());
 }
 
 void PacketProcessManager::SP_REQ_NOTICE_PREMIUM() {
-    sendToGameServer(MsgId::PROTO_REQ_NOTICE_PREMIUM, ownRequest<PROTO_REQ_NOTICE_PREMIUM>());
+    sendToGameServer(ownRequest<PROTO_REQ_NOTICE_PREMIUM>());
 }

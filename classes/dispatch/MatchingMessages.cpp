@@ -125,20 +125,20 @@ void PacketProcessManager::AddMatchingHandlers() {
 void PacketProcessManager::SP_REQ_ZURIV_CHALLENGE(const BDPLAY& challenge) {
     ProtoMSG::REQ_SV_ZURIV_CHALLENGE message;
     message.set_bd_play(recordBytes(challenge));
-    sendToGameServer(MsgId::REQ_SV_ZURIV_CHALLENGE, message);
+    sendToGameServer(message);
 }
 
 void PacketProcessManager::SP_REQ_ZURIV_ALLOW_CHALLENGE(const BDPLAY& challenge) {
     ProtoMSG::REQ_SV_ZURIV_CHALLENGE_ALLOW message;
     message.set_bd_play(recordBytes(challenge));
-    sendToGameServer(MsgId::REQ_SV_ZURIV_CHALLENGE_ALLOW, message);
+    sendToGameServer(message);
 }
 
 void PacketProcessManager::SP_REQ_ZURIV_DENY_CHALLENGE(const BDCLNT& player, int kind) {
     ProtoMSG::REQ_SV_ZURIV_CHALLENGE_DENY message;
     message.set_bd_clnt(recordBytes(player));
     message.set_rkind(kind);
-    sendToGameServer(MsgId::REQ_SV_ZURIV_CHALLENGE_DENY, message);
+    sendToGameServer(message);
 }
 
 void PacketProcessManager::SP_REQ_BDWITHGAME(int targetNum, Utf16View targetId, int64_t sequence) {
@@ -146,36 +146,33 @@ void PacketProcessManager::SP_REQ_BDWITHGAME(int targetNum, Utf16View targetId, 
     message.set_my_ui(ownInviteRecord(false));
     message.set_msg(textBytes({}));
     message.set_auto_matching_seq(sequence);
-    sendToGameServer(MsgId::REQ_SV_BDWITHGAME, message);
+    sendToGameServer(message);
 }
 
 void PacketProcessManager::SP_REQ_SV_BDWITHGAME_ALLOW(const USERINFO_C_INVITE& inviter) {
-    sendToGameServer(MsgId::REQ_SV_BDWITHGAME_ALLOW, signedByPlayer(addressedTo<ProtoMSG::REQ_SV_BDWITHGAME_ALLOW>(
-                                                         inviter.userNum, inviter.id.utf16())));
+    sendToGameServer(
+        signedByPlayer(addressedTo<ProtoMSG::REQ_SV_BDWITHGAME_ALLOW>(inviter.userNum, inviter.id.utf16())));
 }
 
 void PacketProcessManager::SP_REQ_REFUSE_BDWITHGAME(int targetNum, Utf16View targetId, int kind, int64_t sequence) {
-    sendToGameServer(MsgId::REQ_SV_BDWITHGAME_REFUSE,
-                     refusalTo<ProtoMSG::REQ_SV_BDWITHGAME_REFUSE>(targetNum, targetId, kind, sequence));
+    sendToGameServer(refusalTo<ProtoMSG::REQ_SV_BDWITHGAME_REFUSE>(targetNum, targetId, kind, sequence));
 }
 
 void PacketProcessManager::SP_REQ_NINE_LINE_RANKING_MATCH(int targetNum, Utf16View targetId, bool automatic) {
     auto message = addressedTo<ProtoMSG::REQ_SV_NINE_LINE_RANKING_MATCH>(targetNum, targetId);
     message.set_my_userinfo(ownInviteRecord(true));
     message.set_is_auto_matching(automatic);
-    sendToGameServer(MsgId::REQ_SV_NINE_LINE_RANKING_MATCH, message);
+    sendToGameServer(message);
 }
 
 void PacketProcessManager::SP_REQ_NINE_LINE_RANKING_MATCH_ALLOW(const USERINFO_C_INVITE& inviter) {
     using Allow = ProtoMSG::REQ_SV_NINE_LINE_RANKING_MATCH_ALLOW;
-    sendToGameServer(MsgId::REQ_SV_NINE_LINE_RANKING_MATCH_ALLOW,
-                     signedByPlayer(addressedTo<Allow>(inviter.userNum, inviter.id.utf16())));
+    sendToGameServer(signedByPlayer(addressedTo<Allow>(inviter.userNum, inviter.id.utf16())));
 }
 
 void PacketProcessManager::SP_REQ_NINE_LINE_RANKING_REFUSE(int targetNum, Utf16View targetId, int kind,
                                                            int64_t sequence) {
-    sendToGameServer(MsgId::REQ_SV_NINE_LINE_RANKING_REFUSE,
-                     refusalTo<ProtoMSG::REQ_SV_NINE_LINE_RANKING_REFUSE>(targetNum, targetId, kind, sequence));
+    sendToGameServer(refusalTo<ProtoMSG::REQ_SV_NINE_LINE_RANKING_REFUSE>(targetNum, targetId, kind, sequence));
 }
 
 void PacketProcessManager::SP_REQ_AUTO_MATCHING(const BD_RULE& rule, int targetNum, Utf16View targetId,
@@ -184,7 +181,7 @@ void PacketProcessManager::SP_REQ_AUTO_MATCHING(const BD_RULE& rule, int targetN
     message.set_my_info(ownInviteRecord(false));
     message.set_bd_rule(recordBytes(rule));
     message.set_auto_matching_seq(sequence);
-    sendToGameServer(MsgId::REQ_SV_AUTO_MATCHING, message);
+    sendToGameServer(message);
 }
 
 void PacketProcessManager::SP_REQ_ALLOW_AUTO_MATCHING(const BD_RULE& rule, int targetNum, Utf16View targetId,
@@ -192,29 +189,29 @@ void PacketProcessManager::SP_REQ_ALLOW_AUTO_MATCHING(const BD_RULE& rule, int t
     auto message = signedByPlayer(addressedTo<ProtoMSG::REQ_SV_AUTO_MATCHING_ALLOW>(targetNum, targetId));
     message.set_bd_rule(recordBytes(rule));
     message.set_auto_matching_seq(sequence);
-    sendToGameServer(MsgId::REQ_SV_AUTO_MATCHING_ALLOW, message);
+    sendToGameServer(message);
 }
 
 void PacketProcessManager::SP_MSG_AUTO_MATCH_REGIST_REQ(int type) {
-    sendToGameServer(MsgId::REQ_SV_AUTO_MATCH_REGIST, aboutMatching<ProtoMSG::REQ_SV_AUTO_MATCH_REGIST>(type));
+    sendToGameServer(aboutMatching<ProtoMSG::REQ_SV_AUTO_MATCH_REGIST>(type));
 }
 
 void PacketProcessManager::SP_MSG_AUTO_MATCH_REGIST_REQ_DIRECT(int type, int index) {
     auto message = aboutMatching<ProtoMSG::REQ_SV_AUTO_MATCH_REGIST>(type);
     message.set_is_direct(true);
     message.set_direct_match_idx(index);
-    sendToGameServer(MsgId::REQ_SV_AUTO_MATCH_REGIST, message);
+    sendToGameServer(message);
 }
 
 void PacketProcessManager::SP_MSG_AUTO_MATCH_DELETE_REQ(int type) {
-    sendToGameServer(MsgId::REQ_SV_AUTO_MATCH_DELETE, aboutMatching<ProtoMSG::REQ_SV_AUTO_MATCH_DELETE>(type));
+    sendToGameServer(aboutMatching<ProtoMSG::REQ_SV_AUTO_MATCH_DELETE>(type));
 }
 
 void PacketProcessManager::SP_SV_NOINVITE(bool noInvite, int denyType) {
     ProtoMSG::MSG_SV_NOINVITE message;
     message.set_is_no_invite(noInvite);
     message.set_invite_deny_type(denyType);
-    sendToGameServer(MsgId::MSG_SV_NOINVITE, message);
+    sendToGameServer(message);
 }
 
 void PacketProcessManager::SP_REQ_CALC_POWER(int roomNum, int boardId) {
@@ -238,5 +235,5 @@ void PacketProcessManager::SP_REQ_CALC_POWER(int roomNum, int boardId) {
     message.set_data_size(length);
     message.set_data(std::string(moves, moves + length));
     message.set_mobile_sub_num(boardId);
-    sendToGameServer(MsgId::REQ_SV_CALC_POWER, message);
+    sendToGameServer(message);
 }

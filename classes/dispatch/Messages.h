@@ -38,6 +38,17 @@ std::optional<Message> receiveOwn(char* frame, int length, Body needed = Body::A
     return message;
 }
 
-/// It is lost unless the connection stands.
+// A sent message is lost unless the connection stands.
+
+/// For one of the few types that have two ids; the id of all others follows from the type.
 void sendToGameServer(int id, const google::protobuf::MessageLite& message);
 void sendToMasterServer(int id, const google::protobuf::MessageLite& message);
+
+template <class Message>
+void sendToGameServer(const Message& message) {
+    sendToGameServer(MsgId::of<Message>, message);
+}
+template <class Message>
+void sendToMasterServer(const Message& message) {
+    sendToMasterServer(MsgId::of<Message>, message);
+}

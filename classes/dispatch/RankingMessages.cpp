@@ -37,9 +37,9 @@ Request seasonRequest(int year, int month) {
     return request;
 }
 
-void askForRanking(int id, const google::protobuf::MessageLite& request) {
+void askForRanking(const auto& request) {
     MsgInterfaceMgr()->ShowWaittingPopup(true, MessageInterfaceManager::kAnswerSeconds);
-    sendToGameServer(id, request);
+    sendToGameServer(request);
 }
 
 void PP_RES_RATING_GAME_USERINFO(const RES_SV_RATING_GAME_USERINFO& answer) {
@@ -81,43 +81,41 @@ void PacketProcessManager::SP_REQ_SELECT_RANK(int rank, int flag) {
     REQ_SV_SELECT_RANK request;
     request.set_rank(rank);
     request.set_flag(flag);
-    sendToGameServer(MsgId::REQ_SV_SELECT_RANK, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_REQ_RATING_GAME_USERINFO() {
-    sendToGameServer(MsgId::REQ_SV_RATING_GAME_USERINFO, ownRequest<REQ_SV_RATING_GAME_USERINFO>());
+    sendToGameServer(ownRequest<REQ_SV_RATING_GAME_USERINFO>());
 }
 
 void PacketProcessManager::SP_REQ_RATING_GAME_RANK(int year, int month, int lines) {
-    askForRanking(MsgId::REQ_SV_RATING_GAME_RANK, ratingRequest<REQ_SV_RATING_GAME_RANK>(year, month, lines));
+    askForRanking(ratingRequest<REQ_SV_RATING_GAME_RANK>(year, month, lines));
 }
 
 void PacketProcessManager::SP_REQ_RATING_GAME_GET_REWARD(int year, int month, int lines) {
-    askForRanking(MsgId::REQ_SV_RATING_GAME_GET_REWARD,
-                  ratingRequest<REQ_SV_RATING_GAME_GET_REWARD>(year, month, lines));
+    askForRanking(ratingRequest<REQ_SV_RATING_GAME_GET_REWARD>(year, month, lines));
 }
 
 void PacketProcessManager::SP_REQ_SV_USER_GOLD_RANK_INFO() {
-    askForRanking(MsgId::REQ_SV_USER_GOLD_RANK_INFO, ownRequest<REQ_SV_USER_GOLD_RANK_INFO>());
+    askForRanking(ownRequest<REQ_SV_USER_GOLD_RANK_INFO>());
 }
 
 void PacketProcessManager::SP_REQ_SV_USER_GOLD_RANK_LIST(int year, int month) {
-    askForRanking(MsgId::REQ_SV_USER_GOLD_RANK_LIST, seasonRequest<REQ_SV_USER_GOLD_RANK_LIST>(year, month));
+    askForRanking(seasonRequest<REQ_SV_USER_GOLD_RANK_LIST>(year, month));
 }
 
 void PacketProcessManager::SP_REQ_SV_USER_GOLD_RANK_RECV_REWARD(int year, int month) {
-    askForRanking(MsgId::REQ_SV_USER_GOLD_RANK_RECV_REWARD,
-                  seasonRequest<REQ_SV_USER_GOLD_RANK_RECV_REWARD>(year, month));
+    askForRanking(seasonRequest<REQ_SV_USER_GOLD_RANK_RECV_REWARD>(year, month));
 }
 
 void PacketProcessManager::SP_REQ_BATTING_WINNER_RANK(int year, int month) {
-    askForRanking(MsgId::REQ_BETTING_WINNER_RANK, monthRequest<REQ_BETTING_WINNER_RANK>(year, month));
+    askForRanking(monthRequest<REQ_BETTING_WINNER_RANK>(year, month));
 }
 
 void PacketProcessManager::SP_REQ_BATTING_WINNER_REWARD(int year, int month) {
-    askForRanking(MsgId::REQ_BETTING_WINNER_REWARD, monthRequest<REQ_BETTING_WINNER_REWARD>(year, month));
+    askForRanking(monthRequest<REQ_BETTING_WINNER_REWARD>(year, month));
 }
 
 void PacketProcessManager::SP_REQ_BATTING_WINNER_PROTECT() {
-    askForRanking(MsgId::REQ_BETTING_WINNER_PROTECT, ownRequest<REQ_BETTING_WINNER_PROTECT>());
+    askForRanking(ownRequest<REQ_BETTING_WINNER_PROTECT>());
 }

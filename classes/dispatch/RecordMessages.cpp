@@ -155,13 +155,13 @@ void PacketProcessManager::SP_REQ_GIBOLIST(int keyKind, Utf16View key, int page,
     request.set_rank2(kAnyRank);
     request.set_page(page);
     request.set_board_size(boardSize);
-    sendToGameServer(MsgId::REQ_SV_GIBOLIST, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_REQ_GIBOLIST_DOWN(int64_t recordNo) {
     REQ_SV_GIBOLIST_DOWN request;
     request.set_no(recordNo);
-    sendToGameServer(MsgId::REQ_SV_GIBOLIST_DOWN, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_REQ_PROGIBOLIST(Utf16View playerName, int page) {
@@ -169,7 +169,7 @@ void PacketProcessManager::SP_REQ_PROGIBOLIST(Utf16View playerName, int page) {
     request.set_key_kind(playerName.empty() ? 0 : 1);
     request.set_id(textBytes(playerName));
     request.set_page(page);
-    sendToGameServer(MsgId::REQ_SV_PROGIBOLIST, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_REQ_GIBO112(int roomNum, int kind, int reason, Utf16View chat) {
@@ -185,31 +185,28 @@ void PacketProcessManager::SP_REQ_GIBO112(int roomNum, int kind, int reason, Utf
     request.set_id(textBytes(me.id.utf16()));
     request.set_submit_reason(reason);
     request.set_chat_data(textBytes(chat));
-    sendToGameServer(MsgId::REQ_SV_GIBO112, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_REQ_USER_MYOSU_USE_SERVICE(int group, int stage, bool retry, bool pay) {
     auto request = stageRequest<PROTO_REQ_USER_MYOSU_USE_SERVICE>(group, stage);
     request.set_retry_flag(retry);
     request.set_use_money_flag(pay);
-    sendToGameServer(MsgId::PROTO_REQ_USER_MYOSU_USE_SERVICE, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_REQ_USER_MYOSU_CLEAR_STAGE(int group, int stage) {
-    sendToGameServer(MsgId::PROTO_REQ_USER_MYOSU_CLEAR_STAGE,
-                     stageRequest<PROTO_REQ_USER_MYOSU_CLEAR_STAGE>(group, stage));
+    sendToGameServer(stageRequest<PROTO_REQ_USER_MYOSU_CLEAR_STAGE>(group, stage));
 }
 
 void PacketProcessManager::SP_REQ_USER_MYOSU_USE_HINT(int group, int stage) {
-    sendToGameServer(MsgId::PROTO_REQ_USER_MYOSU_USE_HINT,
-                     stageRequest<PROTO_REQ_USER_MYOSU_USE_HINT>(group, stage));
+    sendToGameServer(stageRequest<PROTO_REQ_USER_MYOSU_USE_HINT>(group, stage));
 }
 
 void PacketProcessManager::SP_REQ_USER_MYOSU_STUDY_PLAY(int studyId) {
-    sendToGameServer(MsgId::PROTO_REQ_USER_MYOSU_STUDY_PLAY,
-                     courseRequest<PROTO_REQ_USER_MYOSU_STUDY_PLAY>(studyId));
+    sendToGameServer(courseRequest<PROTO_REQ_USER_MYOSU_STUDY_PLAY>(studyId));
 }
 
 void PacketProcessManager::SP_REQ_USER_MYOSU_STUDY_BUY(int studyId) {
-    sendToGameServer(MsgId::PROTO_REQ_USER_MYOSU_STUDY_BUY, courseRequest<PROTO_REQ_USER_MYOSU_STUDY_BUY>(studyId));
+    sendToGameServer(courseRequest<PROTO_REQ_USER_MYOSU_STUDY_BUY>(studyId));
 }

@@ -110,7 +110,7 @@ void PacketProcessManager::SP_SV_ROOM_CHATDATA(int roomNum, Utf16View text) {
     line.set_kind(0);
     line.set_chat(textBytes(text));
     line.set_rank(me.rank);
-    sendToGameServer(MsgId::MSG_SV_ROOM_CHATDATA, line);
+    sendToGameServer(line);
 }
 
 void PacketProcessManager::SP_SV_ASK_USERINFO(int roomNum, int userNum, Utf16View id, int openFlag) {
@@ -119,6 +119,6 @@ void PacketProcessManager::SP_SV_ASK_USERINFO(int roomNum, int userNum, Utf16Vie
     request.set_user_num(userNum);
     request.set_id(textBytes(id));
     request.set_open_flag(openFlag);
-    sendToGameServer(MsgId::REQ_SV_USERINFO, request);
+    sendToGameServer(request);
     MsgInterfaceMgr()->ShowWaittingPopup(true, kUserInfoWaitSeconds);
 }

@@ -127,12 +127,12 @@ void PacketProcessManager::SP_REQ_MOBILE_BUY_GOODS(int shopNo, bool directProvid
     auto request = ownRequest<PROTO_REQ_MOBILE_BUY_GOODS>();
     request.set_shop_no(shopNo);
     request.set_direct_provide(directProvide);
-    sendToGameServer(MsgId::PROTO_REQ_MOBILE_BUY_GOODS, request);
+    sendToGameServer(request);
     MsgInterfaceMgr()->ShowWaittingPopup(true, kPurchaseWaitSeconds);
 }
 
 void PacketProcessManager::SP_REQ_MOBILE_ITEM_LIST() {
-    sendToGameServer(MsgId::PROTO_REQ_MOBILE_ITEM_LIST, ownRequest<PROTO_REQ_MOBILE_ITEM_LIST>());
+    sendToGameServer(ownRequest<PROTO_REQ_MOBILE_ITEM_LIST>());
 }
 
 void PacketProcessManager::SP_REQ_PREMIUM_END_DATE() {
@@ -140,7 +140,7 @@ void PacketProcessManager::SP_REQ_PREMIUM_END_DATE() {
     REQ_SV_PREMIUM_END_DATE request;
     request.set_premium_code(me.premiumCode);
     request.set_id(textBytes(me.id.utf16()));
-    sendToGameServer(MsgId::REQ_SV_PREMIUM_END_DATE, request);
+    sendToGameServer(request);
 }
 
 void PacketProcessManager::SP_REQ_PAID_SERVICE(int roomNum, int serviceType, int option) {
@@ -148,5 +148,5 @@ void PacketProcessManager::SP_REQ_PAID_SERVICE(int roomNum, int serviceType, int
     request.set_room_num(roomNum);
     request.set_service_type(serviceType);
     request.set_option(option);
-    sendToGameServer(MsgId::REQ_SV_PAID_SERVICE, request);
+    sendToGameServer(request);
 }

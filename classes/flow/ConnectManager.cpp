@@ -45,7 +45,7 @@ void signInAsGuest(const LoginTicket& ticket) {
     request.set_local_channel_no(ticket.local_channel_no);
     request.set_nation_code(0);
     request.set_sno(SITENO_GUEST);
-    sendToGameServer(MsgId::REQ_SV_GUEST_LOGIN, request);
+    sendToGameServer(request);
 }
 
 void signInWithPassword(const Ms_DestServerInfo& destination) {

@@ -103,6 +103,6 @@ void ZurivQuarvelinSListener::onUiViewExit(int) {
 void ZurivQuarvelinSListener::onUiViewSelfCertification(int result) {
     if (result != Q9QuarvelinS::kViewAccepted)
         return;
-    sendToGameServer(MsgId::REQ_SV_SELF_VERIFY, ProtoMSG::REQ_SV_SELF_VERIFY());
+    sendToGameServer(ProtoMSG::REQ_SV_SELF_VERIFY());
     MsgInterfaceMgr()->ShowWaittingPopup(true, kSelfVerifySeconds);
 }
