@@ -9,7 +9,6 @@
 #include "z4render/node/CCZ4Rects.h"
 
 #include <algorithm>
-#include <utility>
 
 using namespace mirel2d;
 
@@ -69,10 +68,15 @@ void CCScrollText::setText(Utf8View text) {
     if (!overflows())
         return;
     setAutoSizeType(kAutoSizeOff);
-    m_data.emplace(ScrollData()).wrappedBefore = m_wordWrap;
-    IsVerticalMode() ? layOutColumn() : layOutLine();
+    m_data = ScrollData();
+    m_data->wrappedBefore = m_wordWrap;
+    if (IsVerticalMode())
+        layOutColumn();
+    else
+        layOutLine();
 
-    if (m_option.autoScroll ? m_option.loop : IsHorizontalMode())
+    const bool loops = m_option.autoScroll ? m_option.loop : IsHorizontalMode();
+    if (loops)
         addSecondFont();
     placeTextAndCopy(axis().offset(m_option.autoScroll ? startPlace() : 0));
     m_data->thumb = CCZ4ScrollThumb(m_data->position);
@@ -275,16 +279,18 @@ void CCScrollText::visit(Renderer* renderer, const Mat4& parentTransform, std::u
     m_scissor.end(renderer);
 }
 
-void CCScrollText::draw(Renderer* renderer, const Mat4& transform, std::uint32_t flags) {
-    const Vec2 shift = getLocalPosition();
-    CCZ4FontEx::draw(renderer, m_data ? transform * Mat4::translation(shift.x, shift.y) : transform, flags);
-
-    // Only now: the children that the label has just made, it has drawn itself with the shifted transform.
+void CCScrollText::prepareChildren(const Mat4& parentTransform) {
+    CCZ4FontEx::prepareChildren(parentTransform);
     updateRenderTexturePos();
     for (Node* bars : {getChildByTag(kStyleUnderLineTag), static_cast<Node*>(m_underlineNode.get())}) {
         if (bars)
-            bars->setPosition(shift);
+            bars->setPosition(getLocalPosition());
     }
+}
+
+void CCScrollText::draw(Renderer* renderer, const Mat4& transform, std::uint32_t flags) {
+    const Vec2 shift = getLocalPosition();
+    CCZ4FontEx::draw(renderer, transform * Mat4::translation(shift.x, shift.y), flags);
     if (m_data && m_data->showsScrollBar && !m_option.hideScrollBar)
         drawScrollBar(renderer, transform);
 }

@@ -176,6 +176,7 @@ private:
     void addSecondFont();
     void placeTextAndCopy(const Vec2& position);
     void scrollBy(const Vec2& delta);
+    void prepareChildren(const mirel2d::Mat4& parentTransform) override;
     void drawScrollBar(mirel2d::Renderer* renderer, const mirel2d::Mat4& transform);
 
     const stHyperLinkInfo* touchedLink(const mirel2d::Touch* touch, bool needsAction) const override;

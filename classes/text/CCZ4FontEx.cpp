@@ -248,7 +248,10 @@ void CCZ4FontEx::resizeText() {
     float high = m_requestedFontSize;
     for (int tries = 0; tries < kAutoSizeTries && high - low >= 1; ++tries) {
         const float size = (low + high) / 2;
-        (fitsAt(size) ? low : high) = size;
+        if (fitsAt(size))
+            low = size;
+        else
+            high = size;
     }
     if (low > kSmallestAutoSize)
         fitsAt(low);

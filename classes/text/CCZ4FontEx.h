@@ -185,6 +185,7 @@ public:
     virtual bool IsScrollRectInsideTouch(const mirel2d::Touch* /*touch*/, float /*shiftX*/) const { return true; }
 
 protected:
+    void prepareChildren(const mirel2d::Mat4& parentTransform) override;
     size_t endOfNextLetter(const std::string& text, size_t start) const override;
     /// With `needsAction`, links that have none are passed over.
     virtual const stHyperLinkInfo* touchedLink(const mirel2d::Touch* touch, bool needsAction) const;
@@ -229,7 +230,7 @@ private:
     PictureSettings pictureSettings() const;
     mirel2d::Rect pictureArea() const;
     void followScale(const mirel2d::Mat4& transform);
-    void updateRenderTexture(const mirel2d::Mat4& transform);
+    void updateRenderTexture(const mirel2d::Mat4& parentTransform);
     void tintRenderTexture();
 
     bool passesScrollText(const mirel2d::Touch* touch) const;

@@ -22,27 +22,21 @@ void CCZ4FontEx::setDirtyZ4FontRenderState() {
     m_styleFont.setDirtyZ4FontRenderState();
 }
 
+void CCZ4FontEx::prepareChildren(const Mat4& parentTransform) {
+    if (m_text.empty())
+        return;
+    SetStyleFontParse();
+    updateRenderTexture(parentTransform);
+    MakeCommonUnderLine();
+}
+
 void CCZ4FontEx::draw(Renderer* renderer, const Mat4& transform, std::uint32_t flags) {
     if (m_text.empty())
         return;
-    // A child that is added during a visit would show only from the next frame on, so the new ones are drawn here.
-    const auto extras = [&] {
-        return std::array<RefPtr<Node>, 3>{m_renderTexture.get(), m_underlineNode.get(),
-                                           getChildByTag(kStyleUnderLineTag)};
-    };
-    const auto before = extras();
-    SetStyleFontParse();
-    updateRenderTexture(transform);
-    MakeCommonUnderLine();
-
     if (!m_styleFont.isValid())
         CCZ4Font::draw(renderer, transform, flags);
     else if (!m_renderTexture)
         m_styleFont.draw(renderer, multipleParentTransform(transform));
-    for (const RefPtr<Node>& extra : extras()) {
-        if (extra && std::ranges::find(before, extra.get(), &RefPtr<Node>::get) == before.end())
-            extra->visit(renderer, transform, flags);
-    }
 }
 
 // Underlines
@@ -167,10 +161,10 @@ void CCZ4FontEx::followScale(const Mat4& transform) {
         m_restingScale = scale;
 }
 
-void CCZ4FontEx::updateRenderTexture(const Mat4& transform) {
+void CCZ4FontEx::updateRenderTexture(const Mat4& parentTransform) {
     if (!IsNeedRenderTexture())
         return RestoreRenderTextureFont();
-    followScale(transform);
+    followScale(parentTransform * getNodeToParentTransform());
     // A label that was outside the running scene did not hear of a lost surface.
     if (m_renderTexture && (m_renderTexture->isLost() || m_paintedWith != pictureSettings()))
         RemoveRenderTextureFont();

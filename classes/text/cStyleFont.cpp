@@ -17,54 +17,56 @@ cStyleFont::cStyleFont(const cStyleFont& other) : cStyleFont() {
 }
 
 cStyleFont& cStyleFont::operator=(const cStyleFont& other) {
-    m_state = other.m_state;
+    m_owner = other.m_owner;
+    m_fixedDigit = other.m_fixedDigit;
+    m_text = other.m_text;
     m_subFont = z4Share(other.m_subFont);
     setDirtyZ4FontRenderState();
     return *this;
 }
 
 void cStyleFont::setCCZ4Font(CCZ4FontEx* label) {
-    m_state.owner = label;
+    m_owner = label;
     makeSubFont();
 }
 
 void cStyleFont::makeSubFont() {
-    const Z4Font* font = m_state.owner ? m_state.owner->getZ4Font() : nullptr;
+    const Z4Font* font = m_owner ? m_owner->getZ4Font() : nullptr;
     if (s_enableSubFont && font)
         m_subFont.reset(Z4Font::Font(font->GetSubFontFileName(), font->GetGlyphSize()));
 }
 
 void cStyleFont::Clear() {
-    m_state = {};
+    m_owner = nullptr;
+    m_fixedDigit.reset();
+    m_text = {};
     m_subFont.reset();
     setDirtyZ4FontRenderState();
 }
 
 bool cStyleFont::isReady() const {
-    return m_state.owner && m_state.owner->getZ4Font() && (m_subFont || !s_enableSubFont);
+    return m_owner && m_owner->getZ4Font() && (m_subFont || !s_enableSubFont);
 }
 
 // Parsing
 
 bool cStyleFont::needsStyles(const std::string& text) const {
-    return s_compulsoryUse || m_state.rightToLeft || m_state.owner->getOutline().on ||
+    return s_compulsoryUse || m_text.rightToLeft || m_owner->getOutline().on ||
            text.find(STYLE_BEGIN_START) != text.npos || text.find(TOOLTIP_BEGIN_START) != text.npos;
 }
 
 void cStyleFont::parse() {
-    m_state.valid = false;
-    m_state.parsed.clear();
-    m_state.letters.clear();
-    if (!isReady() || m_state.owner->getText().empty())
+    m_text = {};
+    if (!isReady() || m_owner->getText().empty())
         return;
-    CCZ4FontEx& label = *m_state.owner;
+    CCZ4FontEx& label = *m_owner;
     const std::string& text = label.getText();
     const std::u32string characters = Z4StringConvert::Utf8ToUtf32(text);
-    m_state.rightToLeft = ArabicText::checkArabic(characters);
+    m_text.rightToLeft = ArabicText::checkArabic(characters);
 
     if (needsStyles(text)) {
-        m_state.valid = true;
-        parseText(m_state.rightToLeft ? ArabicText::replaceArabicGraphic(characters) : text);
+        m_text.valid = true;
+        parseText(m_text.rightToLeft ? ArabicText::replaceArabicGraphic(characters) : text);
         adjustLayout();
     }
     label.resizeText();
@@ -74,16 +76,16 @@ void cStyleFont::parse() {
 void cStyleFont::parseText(Utf8View text) {
     if (!isReady() || !text.isGiven())
         return;
-    CCZ4FontEx& label = *m_state.owner;
+    CCZ4FontEx& label = *m_owner;
     MarkUp markUp = MarkUp::parse(text, {.fontSize = label.getRequestedFontSize(),
                                          .glyphSize = static_cast<float>(label.getGlyphSize()),
                                          .ignoreTooltips = label.isIgnoreTooltip(),
                                          .underlineTooltips = CCZ4FontEx::s_bToolTipUnderLine,
                                          .inBaseFont = [this](char32_t code) { return checkBaseFont(code); }});
-    m_state.parsed = std::move(markUp.letters);
-    m_state.letters = m_state.parsed;
-    m_state.styles = std::move(markUp.styles);
-    m_state.underlines = std::move(markUp.underlines);
+    m_text.parsed = std::move(markUp.letters);
+    m_text.letters = m_text.parsed;
+    m_text.styles = std::move(markUp.styles);
+    m_text.underlines = std::move(markUp.underlines);
     label.ClearReserveHyperLinkInfo();
     for (const MarkUp::Link& link : markUp.links)
         label.ReserveHyperLinkInfo(link.letters.first, link.letters.last, link.address, CCZ4FontEx::m_pTooltipFunc);
@@ -107,14 +109,14 @@ void cStyleFont::ParseTextLogic(cStyleList& styles, cLetterList& letters, Utf16V
 // Measuring
 
 FTFont& cStyleFont::face(bool main) const {
-    return (main || !m_subFont ? m_state.owner->getZ4Font() : m_subFont.get())->GetFace();
+    return (main || !m_subFont ? m_owner->getZ4Font() : m_subFont.get())->GetFace();
 }
 
 float cStyleFont::fontScale(int style) const {
     if (!isReady())
         return CCZ4UILayer::s_defaultFontSize;
-    const CCZ4FontEx& label = *m_state.owner;
-    const stLetterStyle* found = m_state.styles.get(style);
+    const CCZ4FontEx& label = *m_owner;
+    const stLetterStyle* found = m_text.styles.get(style);
     if (!found)
         return label.getFontScale();
     const float requested = label.getRequestedFontSize();
@@ -126,7 +128,7 @@ float cStyleFont::fontLineHeight(bool main) const {
 }
 
 char32_t cStyleFont::measuredAs(char32_t code) const {
-    return m_state.fixedDigit && ArabicText::checkNumber(code) ? *m_state.fixedDigit : code;
+    return m_fixedDigit && ArabicText::checkNumber(code) ? *m_fixedDigit : code;
 }
 
 Z4FontBox cStyleFont::letterBox(char32_t code, bool main) const {
@@ -142,9 +144,9 @@ bool cStyleFont::checkBaseFont(char32_t code) const {
 }
 
 void cStyleFont::setFixedNumberFontSize(char digit, bool on) {
-    m_state.fixedDigit = on ? std::optional<char32_t>(digit) : std::nullopt;
-    if (m_state.owner)
-        m_state.owner->setLayoutDirty();
+    m_fixedDigit = on ? std::optional<char32_t>(digit) : std::nullopt;
+    if (m_owner)
+        m_owner->setLayoutDirty();
 }
 
 void cStyleFont::updateLetterInfoData(stLetterInfo& letter) const {

@@ -49,13 +49,13 @@ public:
     /// Fills a caller's lists. Only style tags are tags here, and the styles have the scale 1.
     static void ParseTextLogic(cStyleList& styles, cLetterList& letters, Utf16View text, const CCZ4FontEx* label);
     /// False while the owner is to be measured and drawn as a plain label.
-    bool isValid() const { return m_state.valid; }
-    bool isRightToLeft() const { return m_state.rightToLeft; }
+    bool isValid() const { return m_text.valid; }
+    bool isRightToLeft() const { return m_text.rightToLeft; }
 
     /// Line by line, each from left to right.
-    const cLetterList& getLetters() const { return m_state.letters; }
-    const cStyleList& getStyles() const { return m_state.styles; }
-    const cUnderLineStyleList& getUnderLineStyles() const { return m_state.underlines; }
+    const cLetterList& getLetters() const { return m_text.letters; }
+    const cStyleList& getStyles() const { return m_text.styles; }
+    const cUnderLineStyleList& getUnderLineStyles() const { return m_text.underlines; }
 
     // Measuring
 
@@ -79,8 +79,8 @@ public:
     /// The width by which a line is aligned. It goes by advances, so that a clock's digits do not jitter.
     float drawWidth(int first, int last) const;
     /// How far the vertical alignment lifts the whole text: the y of its first baseline.
-    float getVerticalOffset() const { return m_state.verticalOffset; }
-    const stBoundingInfo& getBoundingInfo() const { return m_state.bounding; }
+    float getVerticalOffset() const { return m_text.verticalOffset; }
+    const stBoundingInfo& getBoundingInfo() const { return m_text.bounding; }
     /// The size of the text, at (0, vertical offset).
     mirel2d::Rect getBounding() const;
     /// The letters that fit into so many lines, without tags and with three dots where a line is cut; nothing when
@@ -106,12 +106,10 @@ private:
         int next; ///< The first letter of the next line.
     };
 
-    /// All that a copy takes over.
-    struct State {
-        CCZ4FontEx* owner = nullptr;
+    /// The owner's text as it was last parsed and laid out.
+    struct LaidOutText {
         bool valid = false;
         bool rightToLeft = false;
-        std::optional<char32_t> fixedDigit;
         cLetterList parsed; ///< In reading order and uncut: every layout starts from these.
         cLetterList letters;
         cStyleList styles;
@@ -138,7 +136,9 @@ private:
 
     void render(eColor kind, mirel2d::Vec2 shift, float outline, Z4FontRenderI& sink) const;
 
-    State m_state;
+    CCZ4FontEx* m_owner = nullptr;
+    std::optional<char32_t> m_fixedDigit;
+    LaidOutText m_text;
     Z4Ptr<Z4Font> m_subFont;
     bool m_paintsRenderTexture = false;
     mirel2d::CustomCommand m_command;

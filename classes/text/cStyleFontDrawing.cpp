@@ -15,9 +15,9 @@ void cStyleFont::setPaintsRenderTexture(bool paints) {
 std::optional<Color4B> cStyleFont::calcColor(int style, eColor kind) const {
     if (!isReady())
         return std::nullopt;
-    const CCZ4FontEx& label = *m_state.owner;
+    const CCZ4FontEx& label = *m_owner;
     std::optional<Color4B> color;
-    if (const stLetterStyle* own = m_state.styles.get(style))
+    if (const stLetterStyle* own = m_text.styles.get(style))
         color = kind == kColorText ? own->textColor : kind == kColorOutline ? own->outlineColor : own->shadowColor;
     else if (kind == kColorText)
         color = label.getTextColor();
@@ -36,9 +36,9 @@ std::optional<Color4B> cStyleFont::calcColor(int style, eColor kind) const {
 }
 
 void cStyleFont::draw(Renderer* renderer, const Mat4& transform) {
-    if (!isReady() || m_state.letters.size() == 0)
+    if (!isReady() || m_text.letters.size() == 0)
         return;
-    const float zOrder = m_state.owner->getGlobalZOrder();
+    const float zOrder = m_owner->getGlobalZOrder();
     if (addRenderQueue(renderer, zOrder, transform))
         return;
     m_drawTransform = transform;
@@ -50,13 +50,13 @@ bool cStyleFont::OnUpdateZ4FontRender(Z4FontRenderI* given) {
     if (!isReady())
         return true;
     Z4FontRenderI& sink = given ? *given : recorder();
-    const CCZ4FontEx& label = *m_state.owner;
+    const CCZ4FontEx& label = *m_owner;
     const CCZ4Font::Shadow& shadow = label.getShadow();
     const CCZ4Font::Outline& outline = label.getOutline();
 
     sink.Z4FontRender_Push();
     sink.Z4FontRender_MultMatrix(Z4Font::s_pMatTransform);
-    sink.Z4FontRender_Translate(0, m_state.verticalOffset, 0);
+    sink.Z4FontRender_Translate(0, m_text.verticalOffset, 0);
     if (shadow.on)
         render(kColorShadow, Vec2{shadow.offset.x, -shadow.offset.y} * label.getFontSize(), 0, sink);
     // The font fattens the shapes, so one pass gives a smooth outline whatever the count of samples.
@@ -79,7 +79,7 @@ void cStyleFont::render(eColor kind, Vec2 shift, float outline, Z4FontRenderI& s
     sink.Z4FontRender_addZorder();
     applyColor(kNoStyle);
 
-    const cLetterList& letters = m_state.letters;
+    const cLetterList& letters = m_text.letters;
     for (const auto [first, last] : letters.runs(0, letters.size() - 1, std::mem_fn(&stLetterInfo::style))) {
         const float scale = letters.get(first)->scale;
         if (!(scale > 0))

@@ -28,32 +28,32 @@ float cStyleFont::GetAbbreviationWidth() const {
 }
 
 void cStyleFont::adjustLayout() {
-    m_state.verticalOffset = 0;
-    m_state.bounding = {};
-    m_state.hasInk = false;
+    m_text.verticalOffset = 0;
+    m_text.bounding = {};
+    m_text.hasInk = false;
     if (!isReady())
         return;
-    for (stLetterInfo& letter : m_state.parsed)
+    for (stLetterInfo& letter : m_text.parsed)
         updateLetterInfoData(letter);
-    m_state.letters = m_state.parsed;
+    m_text.letters = m_text.parsed;
 
-    if (m_state.owner->isLayoutEnabled()) {
+    if (m_owner->isLayoutEnabled()) {
         breakIntoLines();
-        m_state.verticalOffset = verticalOffsetForAlignment();
+        m_text.verticalOffset = verticalOffsetForAlignment();
     } else {
-        adjustLine(kLineOnly, 0, m_state.letters.size() - 1);
+        adjustLine(kLineOnly, 0, m_text.letters.size() - 1);
     }
     setDirtyZ4FontRenderState();
 }
 
 /// `widthWithDots` is how far the line may reach before it has to make room for three dots.
 cStyleFont::LineEnd cStyleFont::findLineEnd(int first, float widthWithDots) const {
-    const CCZ4FontEx& label = *m_state.owner;
+    const CCZ4FontEx& label = *m_owner;
     const float wrapWidth =
         label.m_wordWrap && !shrinksInsteadOfWrapping(label) ? label.getLayoutWidth() : kNoLimit;
     float pen = 0;
     int wordStart = first;
-    for (int index = first; const stLetterInfo* letter = m_state.parsed.get(index); ++index) {
+    for (int index = first; const stLetterInfo* letter = m_text.parsed.get(index); ++index) {
         if (letter->code == U'\n')
             return {kLineFeed, index + 1};
         const bool takesRoom = letter->advance > 0;
@@ -67,29 +67,29 @@ cStyleFont::LineEnd cStyleFont::findLineEnd(int first, float widthWithDots) cons
             return wordStart > first ? LineEnd{kLineAtSpace, wordStart} : LineEnd{kLineInWord, index};
         pen += std::max(letter->advance, 0.0f);
     }
-    return {kLineLast, m_state.parsed.size()};
+    return {kLineLast, m_text.parsed.size()};
 }
 
 void cStyleFont::breakIntoLines() {
-    const CCZ4FontEx& label = *m_state.owner;
+    const CCZ4FontEx& label = *m_owner;
     const float widthWithDots = label.m_abbreviate ? label.m_abbreviationWidth - GetAbbreviationWidth() : kNoLimit;
     for (int first = 0;;) {
         const auto [kind, next] = findLineEnd(first, widthWithDots);
         if (kind == kLineAbbreviated)
             abbreviateFrom(next);
         if (kind == kLineAbbreviated || kind == kLineLast)
-            return adjustLine(kLineLast, first, m_state.letters.size() - 1);
-        m_state.letters.get(next - 1)->hidden = kind != kLineInWord;
+            return adjustLine(kLineLast, first, m_text.letters.size() - 1);
+        m_text.letters.get(next - 1)->hidden = kind != kLineInWord;
         adjustLine(kind, first, next - 1);
         first = next;
     }
 }
 
 void cStyleFont::abbreviateFrom(int index) {
-    m_state.letters.popAfterAll(index);
+    m_text.letters.popAfterAll(index);
     for (int dot = 0; dot < kDots; ++dot) {
-        m_state.letters.push(U'.', kNoStyle, true, kNoStyle);
-        updateLetterInfoData(*m_state.letters.get(index + dot));
+        m_text.letters.push(U'.', kNoStyle, true, kNoStyle);
+        updateLetterInfoData(*m_text.letters.get(index + dot));
     }
 }
 
@@ -97,17 +97,16 @@ std::optional<std::string> cStyleFont::cutToLines(int lines) const {
     if (!isReady())
         return std::nullopt;
     int first = 0;
-    for (int line = 1; line < lines && first < m_state.parsed.size(); ++line)
+    for (int line = 1; line < lines && first < m_text.parsed.size(); ++line)
         first = findLineEnd(first, kNoLimit).next;
-    const auto [kind, next] = findLineEnd(first, m_state.owner->getLayoutWidth() - GetAbbreviationWidth());
+    const auto [kind, next] = findLineEnd(first, m_owner->getLayoutWidth() - GetAbbreviationWidth());
     if (kind == kLineLast)
         return std::nullopt;
-    return kind == kLineFeed ? m_state.parsed.text(0, next - 2)
-                             : m_state.parsed.text(0, next - 1).append(kDots, '.');
+    return kind == kLineFeed ? m_text.parsed.text(0, next - 2) : m_text.parsed.text(0, next - 1).append(kDots, '.');
 }
 
 void cStyleFont::adjustLine(eLine kind, int first, int last) {
-    if (m_state.rightToLeft)
+    if (m_text.rightToLeft)
         orderRightToLeft(kind, first, last);
     addBoundingInfoWithNextLine(first, last);
     updateLetterInfo(first, last);
@@ -116,7 +115,7 @@ void cStyleFont::adjustLine(eLine kind, int first, int last) {
 void cStyleFont::orderRightToLeft(eLine kind, int first, int last) {
     // A line feed at the end would count as a left-to-right letter, and draw the punctuation before it into its
     // run.
-    const std::span<stLetterInfo> line = m_state.letters.range(first, kind == kLineFeed ? last - 1 : last);
+    const std::span<stLetterInfo> line = m_text.letters.range(first, kind == kLineFeed ? last - 1 : last);
     if (kind == kLineInWord)
         line.back().code = ArabicText::arabicEndGraphicLetter(line.back().code);
     ArabicText::relocationArabic(line);
@@ -125,13 +124,13 @@ void cStyleFont::orderRightToLeft(eLine kind, int first, int last) {
 }
 
 void cStyleFont::addBoundingInfoWithNextLine(int first, int last) {
-    const CCZ4FontEx& label = *m_state.owner;
+    const CCZ4FontEx& label = *m_owner;
     const float mainHeight = fontLineHeight(true);
     const float subHeight = fontLineHeight(false);
     const stLetterInfo* leftmost = nullptr;
     const stLetterInfo* rightmost = nullptr;
     float width = 0, top = 0, bottom = 0, height = 0;
-    for (const stLetterInfo& letter : m_state.letters.range(first, last)) {
+    for (const stLetterInfo& letter : m_text.letters.range(first, last)) {
         if (letter.hidden)
             continue;
         const float low = letter.box.lower.y * letter.scale;
@@ -147,21 +146,21 @@ void cStyleFont::addBoundingInfoWithNextLine(int first, int last) {
         width += rightmost->box.upper.x * rightmost->scale - rightmost->advance -
                  leftmost->box.lower.x * leftmost->scale;
 
-    stBoundingInfo& bounding = m_state.bounding;
+    stBoundingInfo& bounding = m_text.bounding;
     bounding.width = std::max(bounding.width, width);
     bounding.bottom = bottom;
-    if (m_state.hasInk) {
+    if (m_text.hasInk) {
         bounding.lineHeights +=
             (height > 0 ? height : label.getFontScale() * mainHeight) * label.getLayoutLineSpacing();
     } else {
         bounding.top = top;
-        m_state.hasInk = top > 0 || bottom < 0;
+        m_text.hasInk = top > 0 || bottom < 0;
     }
 }
 
 float cStyleFont::drawWidth(int first, int last) const {
     float pen = 0, width = 0;
-    for (const stLetterInfo& letter : m_state.letters.range(first, last)) {
+    for (const stLetterInfo& letter : m_text.letters.range(first, last)) {
         if (letter.hidden)
             continue;
         width = letter.notDrawn ? pen : pen + letter.advance;
@@ -171,23 +170,23 @@ float cStyleFont::drawWidth(int first, int last) const {
 }
 
 void cStyleFont::updateLetterInfo(int first, int last) {
-    const CCZ4FontEx& label = *m_state.owner;
+    const CCZ4FontEx& label = *m_owner;
     float x = 0;
     if (label.isLayoutEnabled()) {
         const float spare = label.getLayoutWidth() - drawWidth(first, last);
         const CCZ4Font::TextAlignment alignment = label.getLayoutAlignment();
         x = alignment == CCZ4Font::kAlignRight ? spare : alignment == CCZ4Font::kAlignCenter ? spare / 2 : 0;
     }
-    for (stLetterInfo& letter : m_state.letters.range(first, last)) {
+    for (stLetterInfo& letter : m_text.letters.range(first, last)) {
         letter.x = x;
-        letter.y = -m_state.bounding.lineHeights;
+        letter.y = -m_text.bounding.lineHeights;
         x += letter.hidden ? 0 : letter.advance;
     }
 }
 
 float cStyleFont::verticalOffsetForAlignment() const {
-    const CCZ4FontEx& label = *m_state.owner;
-    const stBoundingInfo& bounding = m_state.bounding;
+    const CCZ4FontEx& label = *m_owner;
+    const stBoundingInfo& bounding = m_text.bounding;
     switch (label.getVertAlignment()) {
     case CCZ4Font::kVertTop:
         return label.getLayoutHeight() - bounding.top;
@@ -205,6 +204,6 @@ float cStyleFont::verticalOffsetForAlignment() const {
 }
 
 mirel2d::Rect cStyleFont::getBounding() const {
-    const stBoundingInfo& bounding = m_state.bounding;
-    return {0, m_state.verticalOffset, bounding.width, bounding.top + bounding.lineHeights - bounding.bottom};
+    const stBoundingInfo& bounding = m_text.bounding;
+    return {0, m_text.verticalOffset, bounding.width, bounding.top + bounding.lineHeights - bounding.bottom};
 }

@@ -322,15 +322,19 @@ float CCZ4Font::getScaleY() const {
 
 // Drawing
 
+void CCZ4Font::visit(Renderer* renderer, const Mat4& parentTransform, std::uint32_t flags) {
+    if (isVisible())
+        prepareChildren(parentTransform);
+    CCZ4Node::visit(renderer, parentTransform, flags);
+}
+
+void CCZ4Font::prepareChildren(const Mat4& /*parentTransform*/) {
+    drawUnderline();
+}
+
 void CCZ4Font::draw(Renderer* renderer, const Mat4& transform, std::uint32_t flags) {
-    if (addRenderQueue(renderer, getGlobalZOrder(), multipleParentTransform(transform)))
-        return;
-    CCZ4Node::draw(renderer, transform, flags);
-    if (m_underline && !m_underlineNode) {
-        drawUnderline();
-        // A child added during a visit would show only from the next frame on.
-        m_underlineNode->visit(renderer, transform, flags);
-    }
+    if (!addRenderQueue(renderer, getGlobalZOrder(), multipleParentTransform(transform)))
+        CCZ4Node::draw(renderer, transform, flags);
 }
 
 void CCZ4Font::onDraw(const Mat4& transform, std::uint32_t /*flags*/) {

@@ -154,6 +154,7 @@ public:
 
     // Drawing
 
+    void visit(Renderer* renderer, const Mat4& parentTransform, std::uint32_t flags) override;
     void draw(Renderer* renderer, const Mat4& transform, std::uint32_t flags) override;
     void onDraw(const Mat4& transform, std::uint32_t flags) override;
     bool OnUpdateZ4FontRender(Z4FontRenderI* sink) override;
@@ -191,6 +192,9 @@ protected:
     virtual size_t endOfNextLetter(const std::string& text, size_t start) const;
     /// The bar under a stretch of text whose baseline begins at `start`.
     Rect barUnder(Vec2 start, float width, int height) const;
+    /// Makes the children that show a part of the text, before the visit: one that is added during it would show
+    /// only from the next frame on.
+    virtual void prepareChildren(const Mat4& parentTransform);
     /// One bar for each line of the text.
     virtual std::vector<CCZ4Underline::Bar> underlineBars();
     void removeUnderline();
