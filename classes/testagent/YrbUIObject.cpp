@@ -8,11 +8,6 @@
 #include "ui/widgets/CCZ4MenuItemSpriteEx.h"
 #include "z4render/sprite/CCZ4Sprite.h"
 
-#include <cxxabi.h>
-
-#include <cstdlib>
-#include <typeinfo>
-
 using namespace mirel2d;
 
 namespace {
@@ -61,12 +56,6 @@ void YrbUIObject::recognise(const Node& node) {
     } else if (isExactly<CCZ4MenuItemSpriteEx, CCZ4MenuItemSprite, Menu>(node)) {
         m_type = {"button"};
     }
-}
-
-std::string YrbUIObject::demangleClass(const char* typeName) {
-    const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(typeName, nullptr, nullptr, nullptr),
-                                                      std::free);
-    return name ? name.get() : typeName;
 }
 
 YrbUIObject::Numbers YrbUIObject::getObjectRect(const Node* node) {

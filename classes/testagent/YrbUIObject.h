@@ -1,5 +1,6 @@
 #pragma once
 
+#include "mirel2d/base/ClassName.h"
 #include "testagent/YrbJson.h"
 
 namespace mirel2d {
@@ -27,8 +28,7 @@ public:
     const Numbers& getPosition() const { return m_position; }
     const std::vector<Handle>& getChildren() const { return m_children; }
 
-    /// The name itself when it cannot be read.
-    static std::string demangleClass(const char* typeName);
+    static std::string demangleClass(const char* typeName) { return mirel2d::classNameOf(typeName); }
     /// Left, top, width, height.
     static Numbers getObjectRect(const mirel2d::Node* node);
     static Numbers getObjectPosition(const Numbers& rect);

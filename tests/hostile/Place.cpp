@@ -44,6 +44,7 @@
 #include "lobby/matching/WithPlaySendPopup.h"
 #include "lobby/users/UserListPopup.h"
 #include "lobby/users/UserSearchPopup.h"
+#include "mirel2d/base/ClassName.h"
 #include "platform_common/MessageId.h"
 #include "platform_common/records/RankingRecords.h"
 #include "ranking/BadNetworkPopups.h"
@@ -432,7 +433,7 @@ std::vector<Place> bettingPopups() {
 } // namespace
 
 std::string Place::name() const {
-    return popup ? classNameOf(*popup) + " in " + ground.name : ground.name;
+    return popup ? mirel2d::classNameOf(*popup) + " in " + ground.name : ground.name;
 }
 
 const std::vector<Place>& allPlaces() {

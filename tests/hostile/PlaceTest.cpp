@@ -1,5 +1,6 @@
 #include "tests/hostile/Place.h"
 
+#include "mirel2d/base/ClassName.h"
 #include "tests/support/Screen.h"
 
 #include <gmock/gmock.h>
@@ -38,7 +39,7 @@ TEST(Places, NoSceneOrPopupIsLeftOut) {
     std::set<SCENE> scenes;
     for (const Place& place : allPlaces()) {
         if (place.popup)
-            popups.insert(classNameOf(*place.popup));
+            popups.insert(mirel2d::classNameOf(*place.popup));
         else
             scenes.insert(place.ground.scene);
     }

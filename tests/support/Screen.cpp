@@ -1,6 +1,7 @@
 #include "tests/support/Screen.h"
 
 #include "flow/cSceneManager.h"
+#include "mirel2d/base/ClassName.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/input/TextField.h"
 #include "mirel2d/scene/MenuItem.h"
@@ -10,11 +11,6 @@
 #include "ui/popup/BaseZ4Popup.h"
 #include "z4render/drawing/CCZ4ClippingLayer.h"
 #include "z4render/node/CCZ4NodeTree.h"
-
-#include <cxxabi.h>
-
-#include <cstdlib>
-#include <memory>
 
 using namespace mirel2d;
 
@@ -40,12 +36,6 @@ bool invitesTap(const Node* node) {
 }
 
 } // namespace
-
-std::string classNameOf(const std::type_info& type) {
-    const std::unique_ptr<char, decltype(&std::free)> name(
-        abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr), &std::free);
-    return name.get();
-}
 
 std::string sceneClass() {
     const cSceneBase* scene = GetSceneMgr()->getCurScene();

@@ -5,7 +5,6 @@
 #include "mirel2d/base/Geometry.h"
 
 #include <string>
-#include <typeinfo>
 #include <vector>
 
 /// Something that invites a tap: a button or a text field.
@@ -15,7 +14,6 @@ struct Control {
     mirel2d::Vec2 place;
 };
 
-std::string classNameOf(const std::type_info& type);
 /// The class of the current scene.
 std::string sceneClass();
 /// The classes of all visible popups.

@@ -1,10 +1,10 @@
 #include "ui/picking/NodeInspection.h"
 
 #include "TextFormat.h"
+#include "mirel2d/base/ClassName.h"
 #include "mirel2d/scene/Menu.h"
 #include "mirel2d/scene/RenderTexture.h"
 #include "mirel2d/scene/Sprite.h"
-#include "testagent/YrbUIObject.h"
 #include "z4render/layer/CCZ4UILayer.h"
 #include "z4render/menu/CCZ4MenuItemSprite.h"
 #include "z4render/node/CCZ4NodeTree.h"
@@ -147,8 +147,8 @@ std::string GetNodeName(Node* node) {
     if (!node)
         return {};
     const std::string detail = detailOf(node);
-    return YrbUIObject::demangleClass(typeid(*node).name()) + roleInButton(node) +
-           (detail.empty() ? "" : " : " + detail) + formatText(" (%p)", static_cast<const void*>(node));
+    return classNameOf(typeid(*node)) + roleInButton(node) + (detail.empty() ? "" : " : " + detail) +
+           formatText(" (%p)", static_cast<const void*>(node));
 }
 
 } // namespace NodeInspection

@@ -1,6 +1,7 @@
 #include "mirel2d/scene/Node.h"
 
 #include "mirel2d/actions/ActionManager.h"
+#include "mirel2d/base/ClassName.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/KeepAlive.h"
 #include "mirel2d/base/Log.h"
@@ -10,11 +11,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdlib>
-#include <cxxabi.h>
-#include <memory>
 #include <numbers>
-#include <typeinfo>
 
 namespace mirel2d {
 namespace {
@@ -202,10 +199,7 @@ bool Node::isVisibleInTree() const {
 }
 
 std::string Node::getDescription() const {
-    const char* mangled = typeid(*this).name();
-    const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(mangled, nullptr, nullptr, nullptr),
-                                                      std::free);
-    return std::string(name ? name.get() : mangled) + " (tag " + std::to_string(m_tag) + ")";
+    return classNameOf(typeid(*this)) + " (tag " + std::to_string(m_tag) + ")";
 }
 
 // The tree
