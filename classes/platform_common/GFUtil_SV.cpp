@@ -1,5 +1,7 @@
 #include "platform_common/GFUtil_SV.h"
 
+#include "platform_common/money/MoneyGrade.h"
+
 #include <algorithm>
 
 namespace GFUtil_SV {
@@ -16,19 +18,24 @@ struct KWSITEINFO {
 
 constexpr int kOwnSite = 1;
 
+/// A text as UTF-8 and as UTF-16.
+#define BOTH(text) text, u"" text
+
 constexpr KWSITEINFO kSites[] = {
-    {1, 1, "Web", u"Web"},
-    {2, 1, "Portal", u"Portal"},
-    {3, 3, "SN", u"SN", "#SN_", u"#SN_"},
-    {4, 4, "KN", u"KN", "#KN_", u"#KN_"},
-    {6, 6, "CY", u"CY", "#CY_", u"#CY_"},
-    {kNewUserSite, 1, "New user", u"New user"},
-    {8, 8, "QQ", u"QQ", "#QQ_", u"#QQ_"},
-    {20, 20, "Mobile", u"Mobile"},
-    {21, 21, "GG", u"GG", "#GG_", u"#GG_"},
-    {23, 23, "AP", u"AP", "#AP_", u"#AP_"},
-    {30, 1, "Service", u"Service"},
+    {1, 1, BOTH("Web")},
+    {2, 1, BOTH("Portal")},
+    {3, 3, BOTH("SN"), BOTH("#SN_")},
+    {4, 4, BOTH("KN"), BOTH("#KN_")},
+    {6, 6, BOTH("CY"), BOTH("#CY_")},
+    {kNewUserSite, 1, BOTH("New user")},
+    {8, 8, BOTH("QQ"), BOTH("#QQ_")},
+    {20, 20, BOTH("Mobile")},
+    {21, 21, BOTH("GG"), BOTH("#GG_")},
+    {23, 23, BOTH("AP"), BOTH("#AP_")},
+    {30, 1, BOTH("Service")},
 };
+
+#undef BOTH
 
 /// One column of the site's row; null or 0 for an unknown site.
 template <class Value>
@@ -122,10 +129,8 @@ const char* SNOtoChannelCodeString(int site) {
 }
 
 int GetUserLevel(uint64_t money) {
-    constexpr uint64_t kLevelStarts[] = {50'000,        100'000,       500'000,       3'000'000,
-                                         10'000'000,    30'000'000,    100'000'000,   500'000'000,
-                                         1'000'000'000, 5'000'000'000, 10'000'000'000};
-    return static_cast<int>(std::ranges::upper_bound(kLevelStarts, money) - kLevelStarts);
+    constexpr uint64_t kTopLevelFrom = 10'000'000'000;
+    return moneyGradeOf(static_cast<int64_t>(std::min(money, kTopLevelFrom)));
 }
 
 std::span<const std::u16string_view> GetLiveRoomNationVtr(eNationCodeType type) {
