@@ -28,14 +28,6 @@ std::optional<int> CUtilZip::Decompress(std::string_view source, std::span<char>
     return runZlib(uncompress, source, destination);
 }
 
-std::optional<int> CZIP::Compress(std::string_view source, std::span<char> destination) {
-    return CUtilZip::Compress(source, destination);
-}
-
-std::optional<int> CZIP::Decompress(std::string_view source, std::span<char> destination) {
-    return CUtilZip::Decompress(source, destination);
-}
-
 CCompress* GetCompress(int type) {
     static CZIP zip;
     return kindOf(type) == FrameHeader::kZlibWanted ? &zip : nullptr;

@@ -22,8 +22,12 @@ std::optional<int> Decompress(std::string_view source, std::span<char> destinati
 
 class CZIP final : public CCompress {
 public:
-    std::optional<int> Compress(std::string_view source, std::span<char> destination) override;
-    std::optional<int> Decompress(std::string_view source, std::span<char> destination) override;
+    std::optional<int> Compress(std::string_view source, std::span<char> destination) override {
+        return CUtilZip::Compress(source, destination);
+    }
+    std::optional<int> Decompress(std::string_view source, std::span<char> destination) override {
+        return CUtilZip::Decompress(source, destination);
+    }
 };
 
 /// The coder for the compression type of a frame header; null when there is none. Coders keep nothing between

@@ -1,5 +1,6 @@
 #include "ui/ButtonTable.h"
 
+#include "STRINGUTIL.h"
 #include "mirel2d/base/KeepAlive.h"
 #include "state/SoundMgr.h"
 #include "ui/popup/BaseZ4Popup.h"
@@ -10,7 +11,7 @@
 namespace {
 
 bool isOneOf(const char* command, std::string_view names) {
-    for (const std::string& name : CCZ4UILayer::_split(std::string(names), "|")) {
+    for (const std::string& name : STRINGUTIL::Split(std::string(names), "|")) {
         if (z4stricmp(command, name) == 0)
             return true;
     }

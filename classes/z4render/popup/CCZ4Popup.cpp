@@ -1,5 +1,6 @@
 #include "z4render/popup/CCZ4Popup.h"
 
+#include "STRINGUTIL.h"
 #include "mirel2d/actions/CallFunc.h"
 #include "mirel2d/actions/NodeActions.h"
 #include "mirel2d/actions/Sequence.h"
@@ -26,7 +27,7 @@ constexpr int kBehindUI = -1;
 /// Reads "alpha", "r,g,b" or "r,g,b,alpha"; what is not given is the default's.
 Color4B parseDimColor(const std::string& text) {
     std::vector<long> numbers;
-    for (const std::string& piece : CCZ4UILayer::_split(text, ","))
+    for (const std::string& piece : STRINGUTIL::Split(text, ","))
         numbers.push_back(std::strtol(piece.c_str(), nullptr, 10));
     const auto byte = [&](std::size_t index) { return static_cast<std::uint8_t>(numbers[index]); };
 
