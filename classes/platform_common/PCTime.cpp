@@ -13,9 +13,8 @@ tagSYSTEMTIME currentDate() {
 }
 
 /// A time without a date lies before all others.
-int64_t midnightOf(PCTime utc) {
-    PCTimeUtil::UTCTimeToKorTime(utc);
-    const tagSYSTEMTIME date = utc.GetSystemTime();
+int64_t midnightOf(UTCTime time) {
+    const tagSYSTEMTIME date = PCTimeUtil::UTCTimeToKorTime(time).GetSystemTime();
     return PCTime::MakeTime64(date.year, date.month, date.day, 0, 0, 0);
 }
 
@@ -97,11 +96,11 @@ int64_t PCTime::operator-(PCTime other) const {
     return __builtin_sub_overflow(m_time, other.m_time, &span) ? (m_time < 0 ? INT64_MIN : INT64_MAX) : span;
 }
 
-void PCTimeUtil::UTCTimeToKorTime(PCTime& time) {
-    time += PCTimeSpan(PCTime::kZoneOffset);
+PCTime PCTimeUtil::UTCTimeToKorTime(UTCTime time) {
+    return PCTime(time.value) + PCTimeSpan(PCTime::kZoneOffset);
 }
 
-bool PCTimeUtil::CheckOverDayKor(int64_t earlier, int64_t later) {
+bool PCTimeUtil::CheckOverDayKor(UTCTime earlier, UTCTime later) {
     return midnightOf(later) > midnightOf(earlier);
 }
 

@@ -76,12 +76,28 @@ private:
     int64_t m_time;
 };
 
-/// These take times as ClientTime::GetUTCTime gives them: the values whose calendar fields read as UTC.
+#pragma pack(push, 1)
+
+/// A time as items, mails and problem attempts carry it: a UTC date that was read as one of the game's zone. That
+/// is nine hours behind the true second, so it is a type of its own and compares with its like only.
+struct UTCTime {
+    int64_t value; ///< as the records hold it; 0 for "no time"
+
+    static UTCTime of(PCTime time) { return {time - PCTime(PCTime::kZoneOffset)}; }
+    static UTCTime of(const tagSYSTEMTIME& utcDate) { return {PCTime(utcDate).GetTime()}; }
+
+    PCTimeSpan operator-(UTCTime other) const { return PCTimeSpan(PCTime(value) - PCTime(other.value)); }
+    constexpr auto operator<=>(const UTCTime&) const = default;
+};
+
+#pragma pack(pop)
+
 namespace PCTimeUtil {
 
-void UTCTimeToKorTime(PCTime& time);
+/// The true second.
+PCTime UTCTimeToKorTime(UTCTime time);
 /// Whether `later` falls on a later day of the game's zone than `earlier`.
-bool CheckOverDayKor(int64_t earlier, int64_t later);
+bool CheckOverDayKor(UTCTime earlier, UTCTime later);
 
 } // namespace PCTimeUtil
 

@@ -1,6 +1,5 @@
 #include "platform_common/UserMyosuPlayInfo.h"
 
-#include "platform_common/PCTime.h"
 #include "platform_common/RecordReader.h"
 
 std::vector<USER_MYOSU_GROUP_INFO> UserMyosuPlayInfo::GetPlayInfoStream() const {
@@ -11,7 +10,7 @@ std::vector<USER_MYOSU_GROUP_INFO> UserMyosuPlayInfo::GetPlayInfoStream() const 
 }
 
 USER_MYOSU_GROUP_INFO& UserMyosuPlayInfo::GetGroupInfo(int group) {
-    return m_groups.try_emplace(group, USER_MYOSU_GROUP_INFO{group, 0, 0, 0}).first->second;
+    return m_groups.try_emplace(group, USER_MYOSU_GROUP_INFO{group, 0, 0, {}}).first->second;
 }
 
 int UserMyosuPlayInfo::GetCurrentStage(int group) const {
@@ -27,7 +26,7 @@ bool UserMyosuPlayInfo::CheckPlayable(int group, int stage) const {
     return CheckClearStage(group, stage) || stage == GetCurrentStage(group);
 }
 
-UserMyosuPlayInfo::ClearResult UserMyosuPlayInfo::SetClearStage(int group, int stage, int64_t now) {
+UserMyosuPlayInfo::ClearResult UserMyosuPlayInfo::SetClearStage(int group, int stage, UTCTime now) {
     if (CheckClearStage(group, stage))
         return kClearedBefore;
     if (stage != GetCurrentStage(group))
@@ -36,7 +35,7 @@ UserMyosuPlayInfo::ClearResult UserMyosuPlayInfo::SetClearStage(int group, int s
     return kCleared;
 }
 
-bool UserMyosuPlayInfo::CheckPayMoney(int group, int stage, int64_t now) {
+bool UserMyosuPlayInfo::CheckPayMoney(int group, int stage, UTCTime now) {
     if (!m_groups.contains(group) || CheckClearStage(group, stage))
         return false;
     USER_MYOSU_GROUP_INFO& record = GetGroupInfo(group);
@@ -47,7 +46,7 @@ bool UserMyosuPlayInfo::CheckPayMoney(int group, int stage, int64_t now) {
     return record.useCount >= kFreeUsesPerDay;
 }
 
-void UserMyosuPlayInfo::UseService(int group, int64_t now) {
+void UserMyosuPlayInfo::UseService(int group, UTCTime now) {
     USER_MYOSU_GROUP_INFO& record = GetGroupInfo(group);
     if (record.useCount < kFreeUsesPerDay)
         ++record.useCount;

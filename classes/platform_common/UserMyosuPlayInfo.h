@@ -1,7 +1,6 @@
 #pragma once
 
-// A player's progress in problems and courses. Client and server apply the same rules to it. Times are those of
-// ClientTime::GetUTCTime.
+// A player's progress in problems and courses. Client and server apply the same rules to it.
 
 #include <cstdint>
 #include <map>
@@ -33,11 +32,11 @@ public:
     /// The cleared stages and the next one.
     bool CheckPlayable(int group, int stage) const;
     /// A solved stage gives the free uses back.
-    ClearResult SetClearStage(int group, int stage, int64_t now);
+    ClearResult SetClearStage(int group, int stage, UTCTime now);
 
     /// Whether another attempt must be paid. The first check of a new day gives the free uses back.
-    bool CheckPayMoney(int group, int stage, int64_t now);
-    void UseService(int group, int64_t now);
+    bool CheckPayMoney(int group, int stage, UTCTime now);
+    void UseService(int group, UTCTime now);
 
 private:
     std::map<int32_t, USER_MYOSU_GROUP_INFO> m_groups;

@@ -5,7 +5,7 @@
 #include "mirel2d/base/Clock.h"
 
 void ClientTime::Initialize(const tagSYSTEMTIME& serverTime) {
-    m_baseTime = PCTime(serverTime);
+    m_baseTime = PCTimeUtil::UTCTimeToKorTime(UTCTime::of(serverTime));
     m_baseTick = std::max<std::int64_t>(mirel2d::Clock::monotonicMillis(), 1);
 }
 

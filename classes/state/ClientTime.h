@@ -18,13 +18,12 @@ public:
     std::int64_t GetElapsedMinute() const { return GetElapsedSecond() / 60; }
     std::int64_t GetElapsedHour() const { return GetElapsedMinute() / 60; }
 
-    /// The time whose calendar fields read as UTC. Item end times and problem attempts are compared with it.
-    /// 2000-01-01 01:01:00 before Initialize.
-    PCTime GetUTCTime() const { return m_baseTime + PCTimeSpan(GetElapsedSecond()); }
-    /// Nine hours more: the true second since 1970, whose fields read in the game's zone.
-    PCTime GetLocalTime() const { return GetUTCTime() + PCTimeSpan(PCTime::kZoneOffset); }
+    /// The true second since 1970, whose fields read in the game's zone. 2000-01-01 10:01:00 before Initialize.
+    PCTime GetLocalTime() const { return m_baseTime + PCTimeSpan(GetElapsedSecond()); }
+    /// The same as the servers keep it for items, mails and problem attempts.
+    UTCTime GetUTCTime() const { return UTCTime::of(GetLocalTime()); }
 
 private:
-    PCTime m_baseTime{2000, 1, 1, 1, 1, 0};
+    PCTime m_baseTime{2000, 1, 1, 10, 1, 0};
     std::int64_t m_baseTick = 0;
 };

@@ -56,7 +56,7 @@ void MyosuManager::PlayMyosuService(int group, int stage, bool retry) {
     const USERINFO_C& user = GetPlayerMgr()->GetUserInfo();
     const bool alwaysFree = ZurivPremium::benefitsOf(user).freeProblems;
 
-    if (m_playInfo.CheckPayMoney(group, stage, GetClientTime()->GetUTCTime().GetTime()) && !alwaysFree) {
+    if (m_playInfo.CheckPayMoney(group, stage, GetClientTime()->GetUTCTime()) && !alwaysFree) {
         GameSystem()->AskYesNo(tableText("IDSM_MYOSU_RETRY"), kTagLowMessageBox,
                                UserMyosuPayMoneyHandler::CreateHandler(group, stage, retry)->yes());
     } else if (!m_playInfo.CheckClearStage(group, stage)) {

@@ -71,8 +71,8 @@ MOBILE_ITEM_DATA* PlayerMgr::GetMobileItemDataByItemCode(int itemCode) {
 
 bool PlayerMgr::HasMailList() const {
     return std::ranges::any_of(mails, [](const MAIL_DATA& mail) {
-        const PCTime expiry(mail.expire_date);
-        return expiry == PCTime() || expiry > GetClientTime()->GetUTCTime();
+        const UTCTime expiry = UTCTime::of(mail.expire_date);
+        return expiry == UTCTime() || expiry > GetClientTime()->GetUTCTime();
     });
 }
 

@@ -123,7 +123,6 @@ public:
     bool online = false;          ///< while set, a lost connection offers to reconnect
     bool logoutRequested = false; ///< the pending logout leads to the sign-in, and does not quit
     bool firstLobbyEntry = true;
-    bool loginFrameFlag = false; ///< read and cleared by the sign-in frame
     bool continueCheckPending = true;
     bool channelLinkReward = false; ///< one was given and the lobby has not said so yet
     tagSYSTEMTIME lastLobbyEntry{};

@@ -26,8 +26,8 @@ constexpr int kGroupsPerLevel = 100;
 void UserMyosuDayInfo::LoadUserMyosuDayInfo() {
     const UserDefault* store = UserDefault::getInstance();
     const std::string time = store->getString(kUpdateTimeKey);
-    m_updateTime = PCTime::MakeTime64(2000, 10, 10, 10, 10, 10);
-    std::from_chars(time.data(), time.data() + time.size(), m_updateTime);
+    m_updateTime = {PCTime::MakeTime64(2000, 10, 10, 10, 10, 10)};
+    std::from_chars(time.data(), time.data() + time.size(), m_updateTime.value);
     m_sequence = store->getInteger(kSequenceKey, kNotDrawn);
     if (m_sequence < 0 || m_sequence > kLastSequence)
         m_sequence = kNotDrawn;
@@ -36,14 +36,14 @@ void UserMyosuDayInfo::LoadUserMyosuDayInfo() {
 
 void UserMyosuDayInfo::SaveUserMyosuDayInfo() const {
     UserDefault* store = UserDefault::getInstance();
-    store->setString(kUpdateTimeKey, std::to_string(m_updateTime));
+    store->setString(kUpdateTimeKey, std::to_string(m_updateTime.value));
     store->setInteger(kSequenceKey, m_sequence);
     store->setInteger(kSolvedKey, static_cast<int>(m_solved.to_ulong()));
     store->flush();
 }
 
 void UserMyosuDayInfo::UpdateMyosuDaySequence() {
-    const std::int64_t now = GetClientTime()->GetUTCTime().GetTime();
+    const UTCTime now = GetClientTime()->GetUTCTime();
     if (m_sequence == kNotDrawn)
         m_sequence = static_cast<int>(RANDOM_VALUE::generate(0, kLastSequence, mirel2d::Clock::wallMillis()));
     else if (PCTimeUtil::CheckOverDayKor(m_updateTime, now))

@@ -1,7 +1,8 @@
 #pragma once
 
 #include <bitset>
-#include <cstdint>
+
+#include "platform_common/PCTime.h"
 
 /// Chooses the day's problems, two for each level, by a number that moves on every day of the game's zone. That
 /// number and the day's solved slots last in the user-defaults store.
@@ -30,7 +31,7 @@ private:
     static constexpr int kSlotCount = 32;
     static bool IsSlot(int slot) { return slot >= 0 && slot < kSlotCount; }
 
-    std::int64_t m_updateTime = 0;
+    UTCTime m_updateTime{};
     int m_sequence = 0;
     std::bitset<kSlotCount> m_solved;
     int m_currentPlay = -1;

@@ -115,9 +115,8 @@ void Items::sendList(const Account& player) const {
     std::vector<MOBILE_ITEM_DATA> items;
     for (const auto& [code, count, ends] : m_store.rows<int32_t, int64_t, int64_t>(
              "SELECT item, count, ends FROM items WHERE account = ? AND count > 0 ORDER BY item", player.key)) {
-        // The client's clock for items is behind by the offset of the game's zone.
         items.push_back(
-            {.itemCode = code, .unread4 = {}, .count = count, .endTime = ends ? ends - kGameZoneSeconds : 0});
+            {.itemCode = code, .unread4 = {}, .count = count, .endTime = ends ? UTCTime::of(ends) : UTCTime()});
     }
     PROTO_RES_MOBILE_ITEM_LIST news;
     news.set_user_cn(wireText(player.code));

@@ -16,9 +16,8 @@ constexpr const char* kStudyTables = R"(
         account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, course INTEGER NOT NULL,
         PRIMARY KEY (account, course)))";
 
-/// The rules of progress take the client's time, which is behind by the offset of the game's zone.
-int64_t progressTime() {
-    return epochSeconds() - kGameZoneSeconds;
+UTCTime progressTime() {
+    return UTCTime::of(epochSeconds());
 }
 
 /// The client ignores an empty stream, so "none" travels as one byte.
@@ -64,13 +63,13 @@ UserMyosuPlayInfo Study::progressOf(const Account& player) const {
     UserMyosuPlayInfo progress;
     for (const auto& [group, stage, uses, lastUse] : m_store.rows<int32_t, int32_t, int32_t, int64_t>(
              "SELECT problem_group, stage, uses, last_use FROM problem_progress WHERE account = ?", player.key))
-        progress.SetGroupInfo({group, stage, uses, lastUse});
+        progress.SetGroupInfo({group, stage, uses, {lastUse}});
     return progress;
 }
 
 void Study::keep(const Account& player, const USER_MYOSU_GROUP_INFO& progress) {
     m_store.run("REPLACE INTO problem_progress VALUES (?, ?, ?, ?, ?)", player.key, +progress.groupId,
-                +progress.currentStage, +progress.useCount, +progress.lastUseTime);
+                +progress.currentStage, +progress.useCount, progress.lastUseTime.value);
 }
 
 void Study::sendState(const Account& player) const {

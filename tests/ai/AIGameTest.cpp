@@ -230,7 +230,7 @@ TEST(AIGame, CanBeCountedEarlyButNotStartedWithoutTheItem) {
     game.runFor(0.5, 0.1);
 
     GetPlayerMgr()->GetMobileItemDataByItemCode(kAIGameItemCode)->endTime =
-        GetClientTime()->GetUTCTime().GetTime() + 3;
+        UTCTime::of(GetClientTime()->GetLocalTime() + PCTimeSpan(3));
     game.tap("<btn>ask");
     game.runFor(0.5, 0.1);
     EXPECT_TRUE(game.shows("AI pass: 3 s left") || game.shows("AI pass: 2 s left"));

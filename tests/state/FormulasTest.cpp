@@ -192,7 +192,7 @@ TEST(Formulas, AnIdsPrefixNamesItsSite) {
 }
 
 TEST(Formulas, StagesAreSolvedInOrderWithThreeFreeAttemptsADay) {
-    constexpr int64_t kNow = 1'749'956'400, kDay = 86'400;
+    constexpr UTCTime kNow{1'749'956'400}, kNextDay{kNow.value + 86'400};
     UserMyosuPlayInfo progress;
     EXPECT_TRUE(progress.CheckPlayable(5, 0));
     EXPECT_FALSE(progress.CheckPlayable(5, 1));
@@ -207,7 +207,7 @@ TEST(Formulas, StagesAreSolvedInOrderWithThreeFreeAttemptsADay) {
     }
     EXPECT_EQ(+progress.GetGroupInfo(5).useCount, 3);
     EXPECT_FALSE(progress.CheckPayMoney(5, 0, kNow));
-    EXPECT_FALSE(progress.CheckPayMoney(5, 1, kNow + kDay));
+    EXPECT_FALSE(progress.CheckPayMoney(5, 1, kNextDay));
 
     UserMyosuStudyBuyInfo courses;
     courses.SetMyosuStudyBuyInfoStream(recordBytes(7) + "xy");

@@ -49,12 +49,14 @@ TEST_P(TimeTest, CalendarFieldsAreThoseOfTheGamesZone) {
 }
 
 TEST_P(TimeTest, DaysAndSeasonsChangeAtTheGamesMidnight) {
-    const int64_t lastSecond = PCTime(2025, 2, 28, 14, 59, 59).GetTime();
-    EXPECT_TRUE(PCTimeUtil::CheckOverDayKor(lastSecond, lastSecond + 1));
-    EXPECT_FALSE(PCTimeUtil::CheckOverDayKor(lastSecond - 23 * 3600, lastSecond));
-    EXPECT_FALSE(PCTimeUtil::CheckOverDayKor(lastSecond + 1, lastSecond));
+    const int64_t lastSecond = PCTime(2025, 2, 28, 23, 59, 59).GetTime();
+    const UTCTime earlier = UTCTime::of(lastSecond - 23 * 3600), last = UTCTime::of(lastSecond),
+                  midnight = UTCTime::of(lastSecond + 1);
+    EXPECT_TRUE(PCTimeUtil::CheckOverDayKor(last, midnight));
+    EXPECT_FALSE(PCTimeUtil::CheckOverDayKor(earlier, last));
+    EXPECT_FALSE(PCTimeUtil::CheckOverDayKor(midnight, last));
 
-    Clock::set(lastSecond + PCTime::kZoneOffset);
+    Clock::set(lastSecond);
     EXPECT_EQ(GetSeasonKey(2024, 0), 202502);
     Clock::advance(1);
     EXPECT_EQ(GetSeasonKeyByEnum(kPreviousMonth), 202502);

@@ -4,6 +4,8 @@
 #include <map>
 #include <string_view>
 
+#include "platform_common/PCTime.h"
+
 #pragma pack(push, 1)
 
 /// The player's progress in one group of problems.
@@ -11,7 +13,7 @@ struct USER_MYOSU_GROUP_INFO {
     int32_t groupId;
     int32_t currentStage; ///< the stages below it are cleared
     int32_t useCount;     ///< since the day changed; three uses are free
-    int64_t lastUseTime;
+    UTCTime lastUseTime;
 };
 static_assert(sizeof(USER_MYOSU_GROUP_INFO) == 20);
 

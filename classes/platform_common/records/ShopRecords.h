@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-#include "platform_common/records/SystemTime.h"
+#include "platform_common/PCTime.h"
 
 #pragma pack(push, 1)
 
@@ -12,7 +12,7 @@ struct MOBILE_ITEM_DATA {
     int32_t itemCode;
     uint8_t unread4[4];
     int64_t count;   ///< 1 for an item that runs out
-    int64_t endTime; ///< of such an item, to be compared with ClientTime::GetUTCTime
+    UTCTime endTime; ///< of such an item
 };
 static_assert(sizeof(MOBILE_ITEM_DATA) == 24);
 

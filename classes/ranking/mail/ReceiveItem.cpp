@@ -13,12 +13,11 @@ namespace {
 
 /// In its two largest units; empty once the time has run out.
 std::string mailTimeLeftText(const tagSYSTEMTIME& expiry) {
-    const PCTime end(expiry);
-    if (end.GetTime() == 0)
+    const UTCTime end = UTCTime::of(expiry);
+    if (end == UTCTime())
         return tableText("IDSM_UNLIMIT_TIME");
-    return timeLeftText(
-        PCTimeSpan(end - GetClientTime()->GetUTCTime()),
-        {"IDSM_RECEIVE_DATE_DAY", "IDSM_RECEIVE_DATE_HOUR", "IDSM_RECEIVE_DATE_MIN", "IDSM_RECEIVE_DATE_SEC"});
+    return timeLeftText(end - GetClientTime()->GetUTCTime(), {"IDSM_RECEIVE_DATE_DAY", "IDSM_RECEIVE_DATE_HOUR",
+                                                              "IDSM_RECEIVE_DATE_MIN", "IDSM_RECEIVE_DATE_SEC"});
 }
 
 } // namespace

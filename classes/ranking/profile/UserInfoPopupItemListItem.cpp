@@ -22,7 +22,7 @@ constexpr const char* kMoreThanShown = "99+";
 const MOBILE_ITEM_DATA* heldItem(int itemId) {
     const MOBILE_ITEM_DATA* entry = GetPlayerMgr()->GetMobileItemDataByItemCode(itemId);
     const bool held = entry && entry->count > 0 &&
-                      (entry->endTime == 0 || PCTime(entry->endTime) >= GetClientTime()->GetUTCTime());
+                      (entry->endTime == UTCTime() || entry->endTime >= GetClientTime()->GetUTCTime());
     return held ? entry : nullptr;
 }
 
@@ -30,8 +30,8 @@ Z4String itemTimeText(const MOBILE_ITEM_DATA* held) {
     constexpr int kDaysWithoutHours = 10;
     if (!held)
         return tableText("IDSM_ITEM_DAY_FMT", 0);
-    const PCTimeSpan left(PCTime(held->endTime) - GetClientTime()->GetUTCTime());
-    if (left.GetDays() > kMostShown || held->endTime == 0)
+    const PCTimeSpan left = held->endTime - GetClientTime()->GetUTCTime();
+    if (left.GetDays() > kMostShown || held->endTime == UTCTime())
         return kMoreThanShown;
     if (left.GetDays() >= kDaysWithoutHours)
         return tableText("IDSM_ITEM_DAY_FMT", left.GetDays());

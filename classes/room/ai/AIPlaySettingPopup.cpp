@@ -30,8 +30,8 @@ constexpr float kCreatePatience = 15;
 /// How long the player may still play the AI; 0 without the item.
 PCTimeSpan aiItemTimeLeft() {
     const MOBILE_ITEM_DATA* item = GetPlayerMgr()->GetMobileItemDataByItemCode(kAIGameItemCode);
-    const std::int64_t left = item ? PCTime(item->endTime) - GetClientTime()->GetUTCTime() : 0;
-    return PCTimeSpan(std::max<std::int64_t>(left, 0));
+    const UTCTime now = GetClientTime()->GetUTCTime();
+    return item && item->endTime > now ? item->endTime - now : PCTimeSpan(0);
 }
 
 std::string aiItemTimeText(PCTimeSpan left) {
