@@ -257,7 +257,8 @@ public:
 
     // ---- Paid services (GameSystemServices.cpp) ----
 
-    /// Each checks who may use the tool and at what price, and then opens it or says why not.
+    /// The estimate, the game against the AI, the hint and the try-out board. Each checks who may use it and at
+    /// what price, and then opens it or says why not.
     void UseCalcPower(mirel2d::Node* parent, int boardId);
     void UseAIPlay();
     void UseAIStroke(bool inAIGame);

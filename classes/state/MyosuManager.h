@@ -6,7 +6,7 @@
 #include "platform_common/UserMyosuPlayInfo.h"
 #include "state/UserMyosuDayInfo.h"
 
-/// Opens problems and lessons, and knows how far the player has come. Reached through MyosuMgr().
+/// Opens problems (myosu) and lessons, and knows how far the player has come. Reached through MyosuMgr().
 class MyosuManager : public mirel2d::Ref {
 public:
     enum PlayMode { kNoPlay, kDailyProblem, kStageProblem, kStudy };

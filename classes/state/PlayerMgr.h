@@ -91,7 +91,7 @@ public:
     /// In UTF-8, with its site prefix. It outlasts a logout.
     const std::string& GetUserID() const { return m_userId; }
     bool IsOwnId(std::u16string_view id) const { return id == m_userInfo.id.utf16(); }
-    /// The user code in UTF-8.
+    /// The user code (CN), by which the servers know the player, in UTF-8.
     std::string GetUserCN() const { return m_userInfo.userCode.utf8(); }
     const CUserRecentGameResultInfo& GetRecentGameResults() const { return m_recentResults; }
     /// Sets the game money, and the money grade with it.

@@ -5,6 +5,7 @@
 #include "login/Q9QuarvelinSManager.h"
 #include "mirel2d/storage/UserDefault.h"
 #include "state/PlayerMgr.h"
+#include "state/WaitStateInfo.h"
 #include "tests/support/Journey.h"
 
 namespace {
@@ -58,6 +59,15 @@ TEST_F(Player, OldResultsFallOutOfTheTwentyThatMoveARank) {
     EXPECT_EQ(needs(45, 0xFFFFF, 0xFFFFE), std::pair(0, 12));
     EXPECT_EQ(needs(45, 0xFFFFF, 0x7FFFF), std::pair(0, 13));
     EXPECT_EQ(needs(20, 0x3FF, 0x1F), std::pair(4, 5));
+}
+
+TEST(WaitState, OnlyTheEndOfItsOwnWaitEndsIt) {
+    WaitStateInfo wait;
+    wait.BeginState(kWaitForAnswer);
+    wait.EndState(kWaitNone);
+    EXPECT_EQ(std::pair(wait.state, wait.limit), std::pair(kWaitForAnswer, 10'000.0f));
+    wait.EndState(kWaitForAnswer);
+    EXPECT_EQ(wait.state, kWaitNone);
 }
 
 } // namespace

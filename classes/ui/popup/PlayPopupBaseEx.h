@@ -24,6 +24,7 @@ public:
     void InitCommonUI();
     void CreateListUI();
     void CreateColourList();
+    /// Komi (dum) or handicap stones (handy).
     void CreateDumHandicapList();
     void CreatePlayTimeList();
     void CreateBetMoneyList();
