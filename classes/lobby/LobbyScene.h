@@ -59,7 +59,6 @@ public:
     /// Asks for all rooms and users, if a channel has been entered since they were last asked for.
     void EnterLobbyLogic();
     /// 0 all rooms, 1 professional, 2 nine-dan, 3 those of the player's grade.
-    int getRoomListTab() const { return m_roomListTab; }
     void ChangeRoomListTab(int tab);
     /// Marks the chosen tab.
     void RefreshRoomList();

@@ -29,7 +29,6 @@ public:
     void RecvResponse(int64_t sequence);
 
     void SetCondition(NetworkCondition condition);
-    NetworkCondition GetCondition() const { return m_condition; }
 
     static void CloseAllBadNetworkPopup();
 

@@ -165,12 +165,6 @@ TEST(Records, IndexesFromTheWireAreChecked) {
 }
 
 TEST(Records, ARoomsKomiAndBoardStayInsideTheirTables) {
-    const auto isKnown = [](const char* terms) {
-        return recordWith<ROOMINFO>({{389, hex(terms)}}).hasKnownTerms();
-    };
-    EXPECT_TRUE(isKnown("0D 02"));
-    EXPECT_FALSE(isKnown("0E 02") || isKnown("0D 03"));
-
     for (const auto& [index, lines] : {std::pair(-1, 19), {0, 9}, {1, 13}, {3, 19}})
         EXPECT_EQ(BoardLineInfo::GetBoardLineNumByIndex(index), lines) << index;
     for (const auto& [index, komi] : {std::pair(-1, 0.0f), {1, 6.5f}, {13, 50.5f}, {14, 0.0f}})

@@ -1,12 +1,6 @@
 #include "platform_common/records/RoomRecords.h"
 
-#include "platform_common/GameTerms.h"
 #include "platform_common/records/BettingRecords.h"
-
-bool ROOMINFO::hasKnownTerms() const {
-    return komiIndex < ZurivHandyInfo::GetHandyInfoVec().size() &&
-           boardLineIndex < BoardLineInfo::GetBoardLineVec().size();
-}
 
 bool ROOMINFO::applyBetting(const BETROOM_INFO& betting) {
     if (betting.roomNum != roomNum)

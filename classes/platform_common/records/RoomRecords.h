@@ -45,8 +45,6 @@ struct ROOMINFO {
     uint8_t boardLineIndex;
     uint8_t unread391;
 
-    /// Whether the tables have this room's komi and board. A game on other terms cannot be shown rightly.
-    bool hasKnownTerms() const;
     /// Takes over the betting settings, unless they are another room's.
     bool applyBetting(const BETROOM_INFO& betting);
 };

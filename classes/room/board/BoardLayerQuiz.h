@@ -21,12 +21,10 @@ public:
     void Retry();
 
     int GetState() const { return m_state; }
-    void SetState(int state) { m_state = state; }
     /// Whether the record's reply is still to come; touches do nothing meanwhile.
     bool IsWaiting() const { return m_waiting; }
     void SetWaiting(bool waiting) { m_waiting = waiting; }
     int GetNextColour() const { return m_nextColour; }
-    void SetNextColour(int colour) { m_nextColour = colour; }
 
 protected:
     bool touchDown(mirel2d::Vec2 place) override;

@@ -15,7 +15,6 @@ public:
     void RefreshUI() override;
     /// On, as at first, touches are answers; off, a touch steps the lesson forward.
     void SetInteractive(bool interactive) { m_interactive = interactive; }
-    bool IsInteractive() const { return m_interactive; }
 
 protected:
     bool touchDown(mirel2d::Vec2 place) override;
