@@ -26,7 +26,9 @@
 #include "mirel2d/view/GLView.h"
 #include "net/CCommMsg.h"
 #include "net/NetworkManager.h"
+#include "platform_common/money/ZurivPremium.h"
 #include "records/gibo/GiboMgr.h"
+#include "room/ai/AIPlaySettingPopup.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "state/ClientChannelMgr.h"
 #include "state/MyosuManager.h"
@@ -239,6 +241,10 @@ void AppShell::clear() {
     GiboMgr::purgeSharedClass();
     SingletonPack::purgeSharedClass();
     PacketProcessManager::purgeSharedClass();
+
+    // What the server and the player have set outside of these.
+    *CPremiumData::GetInstance() = {};
+    AIPlaySettingPopup::SetSettingData({});
 
     // The library cannot be started again, and one process may launch the game more than once.
     [[maybe_unused]] static const int once = std::atexit(google::protobuf::ShutdownProtobufLibrary);

@@ -145,9 +145,10 @@ HttpTransfer::Result HttpTransfer::run() const {
     std::string next = address;
     bool encrypted = false;
     for (int redirects = 0; redirects <= kMostRedirects && !next.empty(); ++redirects) {
-        const auto timeLeft = ceil<milliseconds>(deadline - steady_clock::now());
+        // libcurl's clock may end a transfer within the last millisecond of its time, which must lie past ours.
+        const auto timeLeft = ceil<milliseconds>(deadline - steady_clock::now()) + 1ms;
         if (!isWebAddress(next) || (encrypted && !isHttps(next)) || (result.authentic && !isAuthentic(next)) ||
-            (mostSeconds > 0 && timeLeft.count() <= 0))
+            (mostSeconds > 0 && steady_clock::now() >= deadline))
             return {Outcome::Unreachable};
         encrypted = isHttps(next);
         HttpHop hop(*this, next, mostSeconds > 0 ? timeLeft : milliseconds(0));

@@ -72,7 +72,7 @@ void NetworkConditionChecker::RecvResponse(int64_t sequence) {
 }
 
 void NetworkConditionChecker::SendCheckPacket() {
-    m_awaitedSequence = s_nextSequence++;
+    m_awaitedSequence = m_nextSequence++;
     m_seconds = 0;
     ++m_probesSent;
     GetPacketProcessMan()->SP_SV_NETWORK_CONDITION(m_awaitedSequence);

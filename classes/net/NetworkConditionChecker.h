@@ -35,12 +35,11 @@ public:
 private:
     void SendCheckPacket();
 
-    static inline int64_t s_nextSequence = 1;
-
     const NetworkManager& m_network;
     bool m_enabled = false;
     NetworkCondition m_condition = NetworkCondition::Stopped;
     int m_seconds = 0; ///< in this condition; while checking, since the newest probe
     int m_probesSent = 0;
+    int64_t m_nextSequence = 1;
     int64_t m_awaitedSequence = 0;
 };

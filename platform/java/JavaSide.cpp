@@ -40,7 +40,9 @@ void reportKeyboardHeight() {
     javaNatives().Zuriv.nativeKeyboardHight(view ? view->getSoftKeyboardHeight() : 0);
 }
 
-JavaSide desktop() {
+} // namespace
+
+JavaSide JavaSide::ofDesktop() {
     JavaSide side;
     side.Zuriv.Terminate.define([] { Director::getInstance()->requestEnd(); });
     side.Zuriv.JGetStorageFreeSpaceByMega.define([](const std::string& path) {
@@ -53,9 +55,7 @@ JavaSide desktop() {
     return side;
 }
 
-} // namespace
-
 JavaSide& javaSide() {
-    static JavaSide side = desktop();
+    static JavaSide side = JavaSide::ofDesktop();
     return side;
 }

@@ -11,8 +11,10 @@
 ///
 /// A desktop defines Terminate, JGetStorageFreeSpaceByMega, CalcKeyboardhight, getMemoryInfo, getExternalDir and
 /// UrlLink. It has no notifications, vibration, social apps, image cache, edit bar, crash reporter, app icons or
-/// test harness. A test defines whichever it wants to hear.
+/// test harness. A test defines whichever it wants to hear, until its stage ends.
 struct JavaSide {
+    static JavaSide ofDesktop();
+
     using Text = const std::string&;
     using Bytes = std::vector<std::uint8_t>;
 

@@ -187,6 +187,7 @@ TEST(Compression, WithAReservedTypeLongBodiesShrinkWhereTheyCan) {
         EXPECT_EQ(FrameHeader::of(message.GetFrame()).compression, type);
         EXPECT_EQ(readByClient(scrambled(bytesOf(message), 1)), Frame(9, body));
     }
+    CCommMsg::SetCompressReservedType(FrameHeader::kUncompressed);
 }
 
 TEST(Cutter, FindsFramesAmongWhateverElseArrives) {

@@ -132,11 +132,14 @@ TEST_F(Socket, WorksWithADescriptorAboveAThousand) {
     limit.rlim_cur = std::min<rlim_t>(limit.rlim_max, 2048);
     if (limit.rlim_cur < 2048 || setrlimit(RLIMIT_NOFILE, &limit) != 0)
         GTEST_SKIP() << "this machine allows no such descriptor";
-    for (int descriptor = 0; descriptor < 1100; descriptor = dup(STDERR_FILENO))
-        ASSERT_GE(descriptor, 0);
+    std::vector<int> below;
+    do
+        below.push_back(dup(STDERR_FILENO));
+    while (below.back() >= 0 && below.back() < 1100);
     connect();
     peer->send({7, "hello"});
     EXPECT_TRUE(pollUntil([&] { return frames.size() == 1; }));
+    std::ranges::for_each(below, close);
 }
 
 TEST_F(Socket, FramesArriveSplitJoinedAndAmongGarbage) {

@@ -1,6 +1,7 @@
 #include "mirel2d/input/Wheel.h"
 #include "state/cStringTable.h"
 #include "tests/support/Colours.h"
+#include "tests/support/Meanwhile.h"
 #include "tests/support/Stage.h"
 #include "text/CCScrollText.h"
 #include "z4render/layer/CCZ4UILayer.h"
@@ -251,7 +252,7 @@ TEST_F(ScrollText, AFingerHoldsATickerUntilItIsLiftedOrLost) {
 
 TEST_F(ScrollText, ALinkIsTappedWhereItHasMovedToButNotOutsideTheWindowOrInADrag) {
     int taps = 0;
-    CCZ4FontEx::m_pTooltipFunc = [&](auto&&...) { ++taps; };
+    const Meanwhile counting(CCZ4FontEx::m_pTooltipFunc, [&](auto&&...) { ++taps; });
     show("user, dir:u", kColumn, lines(10) + "\n<tooltip=https://example.org>Rules</tooltip>\n" + lines(10));
     ASSERT_EQ(box->getHyperLinks().size(), 1u);
     const Vec2 laidOut = box->convertToWorldSpace(box->getHyperLinks()[0].rect.center());

@@ -2,6 +2,7 @@
 
 #include "state/cStringTable.h"
 #include "tests/support/LogCapture.h"
+#include "tests/support/Meanwhile.h"
 #include "text/CFontCachingManager.h"
 #include "z4render/layer/CCZ4UILayer.h"
 
@@ -15,7 +16,6 @@ constexpr Color4B kGreen{0, 255, 0, 255};
 class Drawing : public StyledTest {
 protected:
     void addSpecimens() {
-        CCZ4FontEx::SetToolTipUnderLine(true);
         for (int alignment = 0; alignment < 3; ++alignment) {
             const Vec2 at{20, 745 - 125.f * alignment};
             Node* card = LayerColor::create({246, 241, 228, 255}, 440, 115);
@@ -167,13 +167,13 @@ TEST_F(Drawing, MissingFontIsTriedOnceAndReplacedByTheDefault) {
         EXPECT_THAT(label->getZ4Font()->GetResName(), testing::StartsWith(CCZ4UILayer::s_defaultFontName));
     }
     EXPECT_EQ(log.count("Missing.ttf"), 1);
-    CCZ4UILayer::s_defaultFontName = "font/Gone.ttf";
+    const Meanwhile gone(CCZ4UILayer::s_defaultFontName, "font/Gone.ttf");
     EXPECT_EQ(CCZ4FontEx::fontWithFile(nullptr, 20), nullptr);
     EXPECT_EQ(log.count("Get Font data from file(font/Gone.ttf) failed!"), 1);
 }
 
 TEST_F(Drawing, WithoutCompulsoryUseAnUntaggedTextIsAPlainLabel) {
-    cStyleFont::s_compulsoryUse = false;
+    const Meanwhile plain(cStyleFont::s_compulsoryUse, false);
     CCZ4FontEx* label = add("HH", {100, 60});
     EXPECT_NEAR(stage.picture().boundsOfAllBut(kSlate).maxY(), 457, 3);
     EXPECT_FALSE(label->getStyleFont().isValid());

@@ -1,5 +1,6 @@
 #include "tests/styled/StyledTest.h"
 
+#include "tests/support/Meanwhile.h"
 #include "ui/widgets/CCZ4ScrollLayerEx.h"
 
 using namespace mirel2d;
@@ -8,12 +9,6 @@ namespace {
 
 class Links : public StyledTest {
 protected:
-    Links() {
-        CCZ4FontEx::m_pTooltipFunc = [this](CCZ4FontEx*, Node*, const CCZ4FontEx::stHyperLinkInfo& info) {
-            opened += info.link;
-        };
-    }
-
     std::string openedBy(Vec2 point) {
         stage.step();
         stage.tap(point);
@@ -24,6 +19,11 @@ protected:
     Rect linkInk() { return stage.picture().boundsOf({100, 100, 200, 255}, 30); }
 
     std::string opened;
+
+private:
+    const Meanwhile<CCZ4FontEx::TooltipFunc> m_opening{
+        CCZ4FontEx::m_pTooltipFunc,
+        [this](CCZ4FontEx*, Node*, const CCZ4FontEx::stHyperLinkInfo& info) { opened += info.link; }};
 };
 
 TEST_F(Links, CanBeTappedOnAndALittleLeftAndBelow) {

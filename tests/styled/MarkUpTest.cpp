@@ -30,7 +30,6 @@ protected:
 };
 
 TEST_F(MarkUpTest, TagsBecomeStyles) {
-    CCZ4FontEx::SetToolTipUnderLine(true);
     CCZ4FontEx* label = add("");
     label->AddMultipleStyleID("9,8,7");
     const std::pair<const char*, const char*> cases[] = {
@@ -90,7 +89,6 @@ TEST_F(MarkUpTest, LightParserKnowsOnlyStyles) {
 }
 
 TEST_F(MarkUpTest, DamagedTextsDoNoHarm) {
-    CCZ4FontEx::SetToolTipUnderLine(true);
     CCZ4FontEx* label = add("", {90, 40});
     label->AddMultipleStyleID("1,2,3");
     unsigned round = 0;

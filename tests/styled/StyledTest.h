@@ -15,6 +15,8 @@ protected:
     static constexpr const char* kFont = "font/NanumGothic.ttf";
     static constexpr mirel2d::Color4B kSlate{32, 40, 52, 255};
 
+    StyledTest() { CCZ4FontEx::SetToolTipUnderLine(true); } // as the game does
+
     /// With a box, the text starts in its top left corner.
     CCZ4FontEx* add(const std::string& text, mirel2d::Size box = {}, mirel2d::Vec2 at = {100, 400},
                     float size = 20) {

@@ -1,6 +1,7 @@
 #include "tests/support/Stage.h"
 
 #include "AppHost.h"
+#include "java/JavaSide.h"
 #include "mirel2d/base/Application.h"
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Director.h"
@@ -12,6 +13,7 @@
 #include "mirel2d/view/OffscreenView.h"
 #include "mirel2d/view/WindowView.h"
 #include "tests/support/ScreenFlaws.h"
+#include "ui/layout/cLayout.h"
 #include "ui/popup/BaseZ4Popup.h"
 #include "z4/file/Z4FileUtils.h"
 #include "z4render/layer/CCZ4UILayer.h"
@@ -63,6 +65,8 @@ public:
             [](const std::string& name) { return Z4FileUtils::FindFileBySearchPath(name); });
         director().setWorldDisplayMaxRatio(0.6f);
         director().updateLogicalWorld();
+        cLayout::setDesignSize(director().getWorldSize().width, director().getWorldSize().height);
+        cLayout::updateSizeValues();
         director().runWithScene(Scene::create());
         return true;
     }
@@ -121,6 +125,7 @@ public:
     }
     ~Surroundings() {
         setMissingListener({});
+        javaSide() = JavaSide::ofDesktop();
         Renderer::instance().setScreenRasterised(true);
         Z4FileUtils::RemoveSearchPath(ZURIV_TEST_DATA);
         Clock::followSystem();

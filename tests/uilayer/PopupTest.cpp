@@ -6,6 +6,7 @@
 #include "mirel2d/scene/LayerColor.h"
 #include "mirel2d/scene/RenderTexture.h"
 #include "mirel2d/scene/Scene.h"
+#include "tests/support/Meanwhile.h"
 #include "z4render/popup/CCZ4ResizablePopup.h"
 
 using namespace mirel2d;
@@ -53,7 +54,8 @@ TEST_F(Popup, EveryAnimationEndsWithTheWindowInPlaceAndThenGone) {
 }
 
 TEST_F(Popup, WhileClosingItHearsNothingAndLetsNoTouchThrough) {
-    CCZ4Popup::setIsKeypad_allPopupEnabled(true, Keypad::StopAlways);
+    const Meanwhile enabled(CCZ4Popup::s_bKeypad_allPopupEnabled, true);
+    const Meanwhile rule(CCZ4Popup::s_eKeypadProcessType, Keypad::StopAlways);
     CCZ4Popup* popup = open();
     popup->setClaimTouchesOutside(true);
     popup->setCloseOnTouchInside(true);
@@ -85,7 +87,8 @@ TEST_F(Popup, TheBackKeyClosesAsManyAsItsRuleAllows) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
-        CCZ4Popup::setIsKeypad_allPopupEnabled(c.enabled, c.rule);
+        const Meanwhile enabled(CCZ4Popup::s_bKeypad_allPopupEnabled, c.enabled);
+        const Meanwhile rule(CCZ4Popup::s_eKeypadProcessType, c.rule);
         show("commands");
         open()->setIsKeypad_closePopupEnabled(true);
         const RefPtr<CCZ4Popup> upper = open();
@@ -113,7 +116,7 @@ TEST_F(Popup, ATapOutsideClosesItOnlyWhenAskedAndADragMovesIt) {
 }
 
 TEST_F(Popup, ItsButtonsCanBeMadeToWaitUntilItIsOpen) {
-    CCZ4Popup::s_GlobalPopupUIState = CCZ4Popup::kUIDisabledWhileOpening;
+    const Meanwhile waiting(CCZ4Popup::s_GlobalPopupUIState, CCZ4Popup::kUIDisabledWhileOpening);
     open(Type::Fade);
     stage.tap("<btn>ok");
     EXPECT_EQ(heard, Log{});
