@@ -309,6 +309,5 @@ void PacketProcessManager::ProcessLogout(mirel2d::Ref*) {
 
     KWMgr()->disconnectFromChannel();
     GameSystem()->RemoveAllRoom();
-    GetPlayerMgr()->ClearData();
     GetSceneMgr()->ChangeScene(SCENE_LOGIN);
 }

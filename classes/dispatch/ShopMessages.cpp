@@ -39,12 +39,14 @@ bool PP_RES_MOBILE_ITEM_LIST(char* frame, int length) {
     const auto list = receiveOwn<PROTO_RES_MOBILE_ITEM_LIST>(frame, length, Body::WellFormed);
     if (!list)
         return false;
-    if (list->result_code() != 0)
+    if (list->result_code() != 0) {
         showResultNotice("IDSM_GETITEMLISTRESULT_%d", list->result_code());
-    else if (list->list_item_size() == sizeof(MOBILE_ITEM_DATA))
+    } else if (list->list_item_size() == sizeof(MOBILE_ITEM_DATA)) {
         GetPlayerMgr()->mobileItems = readRecords<MOBILE_ITEM_DATA>(list->list_stream(), list->list_cnt());
-    else
+        GetPlayerMgr()->itemsKnown = true;
+    } else {
         return false;
+    }
     postNotification(Notification::kItemsChanged);
     return true;
 }

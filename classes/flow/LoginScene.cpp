@@ -11,6 +11,7 @@
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/input/IMEDispatcher.h"
 #include "net/NetworkManager.h"
+#include "records/gibo/GiboMgr.h"
 #include "state/MyosuManager.h"
 #include "state/PlayerMgr.h"
 #include "state/TableText.h"
@@ -27,11 +28,11 @@ constexpr float kTermLineSpacing = 1.2f;
 /// Every way to another account leads through this scene.
 void forgetLastAccount() {
     PlayerMgr& player = *GetPlayerMgr();
-    player.aiGameSgf.clear(); // the server offers it again unless it has ended meanwhile
-    player.aiSceneEntered = false;
-    player.hasAbandonedGame = false;
+    player.ClearData(); // the server offers an unfinished game again unless it has ended meanwhile
+    player.LoadSetting();
     player.online = false;
     GameSystem()->ClearBetRecords();
+    GiboMgr::purgeSharedClass();
     MyosuMgr()->ResetAccountData();
     CommunityMgr()->ClearCommunityData();
 }

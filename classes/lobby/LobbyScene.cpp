@@ -115,7 +115,6 @@ LobbyScene* LobbyScene::current() {
 }
 
 LobbyScene::LobbyScene() {
-    m_listening.message(MsgId::PROTO_RES_MOBILE_ITEM_LIST, &LobbyScene::PP_RES_MOBILE_ITEM_LIST);
     listenForLists();
     listenForGames();
 }
@@ -155,6 +154,7 @@ void LobbyScene::StartScene() {
     showRooms({});
     m_listening.notification(Notification::kUserChanged, &LobbyScene::RefreshUserUI);
     m_listening.notification(Notification::kMarksChanged, &LobbyScene::RefreshNewMark);
+    m_listening.notification(Notification::kItemsChanged, &LobbyScene::checkBoardInUse);
     showStartPopups();
 }
 
@@ -162,6 +162,7 @@ void LobbyScene::greetAfterSignIn() {
     PlayerMgr& player = *GetPlayerMgr();
     const USERINFO_C& me = player.GetUserInfo();
     player.LoadSetting();
+    m_roomListTab = 0;
     ZeviPlaySound(kSoundHello);
     if (me.rank != 0 && !hasChosenNoNickname(me) && GameSystem()->GetGameConfig().showNotice)
         KWMgr()->displayNoticeView(QuarvelinMgr::kNoticeAtStart);
@@ -187,16 +188,9 @@ void LobbyScene::showStartPopups() {
     checkBoardInUse();
 }
 
-void LobbyScene::checkBoardInUse() const {
-    if (m_itemsKnown && current() == this)
+void LobbyScene::checkBoardInUse(Ref*) {
+    if (GetPlayerMgr()->itemsKnown)
         endUseOfExpiredBoard();
-}
-
-bool LobbyScene::PP_RES_MOBILE_ITEM_LIST(char* frame, int length) {
-    const auto list = receiveOwn<ProtoMSG::PROTO_RES_MOBILE_ITEM_LIST>(frame, length, Body::WellFormed);
-    m_itemsKnown = list && list->result_code() == 0;
-    checkBoardInUse();
-    return m_itemsKnown;
 }
 
 void LobbyScene::UpdateDateInfo() {

@@ -83,9 +83,8 @@ private:
     void Update(float dt);
     void greetAfterSignIn();
     void showStartPopups();
-    /// Once the server has said what the player owns, and while the lobby is shown.
-    void checkBoardInUse() const;
-    bool PP_RES_MOBILE_ITEM_LIST(char* frame, int length);
+    /// Once the server has said what the player owns.
+    void checkBoardInUse(mirel2d::Ref* sender = nullptr);
     void UpdateDateInfo();
     bool CheckDateInfo() const;
 
@@ -118,7 +117,6 @@ private:
     CCZ4UILayerEx* m_bg1 = nullptr;
     AutoChallengeState m_autoChallenge;
     bool m_autoChallengeShown = false; ///< What was last posted about it.
-    bool m_itemsKnown = false;
     int m_roomListTab = 0;
     bool m_roomsChanged = false;
     bool m_userListComplete = false;

@@ -24,6 +24,7 @@ ZurivPremiumClient::~ZurivPremiumClient() {
 }
 
 void ZurivPremiumClient::StartTimer() {
+    startAfresh();
     mirel2d::scheduler().schedule(this, &ZurivPremiumClient::CheckPremiumDate, kCheckSeconds);
 }
 
@@ -60,6 +61,10 @@ void ZurivPremiumClient::ResPremiumContinue(int premiumCode, std::int64_t endTim
     USERINFO_C& user = GetPlayerMgr()->GetUserInfo();
     user.premiumCode = premiumCode;
     user.premiumEndTime = endTime;
+    startAfresh();
+}
+
+void ZurivPremiumClient::startAfresh() {
     m_untilFirstRequest.reset();
     m_untilResend.reset();
     m_resendCount = 0;

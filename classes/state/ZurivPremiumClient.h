@@ -12,7 +12,8 @@ class ZurivPremiumClient : public mirel2d::Ref {
 public:
     ~ZurivPremiumClient() override;
 
-    /// Checks once a minute, for as long as a game connection stands.
+    /// Checks once a minute, for as long as a game connection stands. Begins afresh: the last one may have been
+    /// another player's.
     void StartTimer();
     void EndTimer();
     void CheckPremiumDate(float elapsed);
@@ -25,6 +26,8 @@ public:
     static Z4String GetRegularMatchBonusInfoString(int premiumCode);
 
 private:
+    void startAfresh();
+
     std::optional<float> m_untilFirstRequest;
     std::optional<float> m_untilResend; ///< set while a request is unanswered
     int m_resendCount = 0;

@@ -7,13 +7,22 @@
 #include "flow/QuarvelinMgr.h"
 #include "flow/cSceneManager.h"
 #include "java/JavaSide.h"
+#include "lobby/LobbyScene.h"
+#include "login/LocalAccount.h"
 #include "net/NetworkManager.h"
+#include "records/gibo/GiboMgr.h"
 #include "server/accounts/Account.h"
+#include "server/bets/Ledger.h"
+#include "server/community/Notes.h"
+#include "server/shop/Mail.h"
 #include "state/ClientChannelMgr.h"
 #include "state/PlayerMgr.h"
 #include "tests/support/Journey.h"
 #include "tests/support/LogCapture.h"
 #include "tests/support/ScreenFlaws.h"
+#include "tests/support/WireGamer.h"
+#include "ui/popup/BaseZ4Popup.h"
+#include "z4render/label/CCZ4Font.h"
 
 #include <gmock/gmock.h>
 
@@ -69,6 +78,82 @@ TEST(Road, AMemberLogsOutComesBackAsAGuestAndThenAsThemselves) {
     ASSERT_TRUE(game.reach(SCENE_LOBBY));
     EXPECT_EQ(GetPlayerMgr()->GetUserInfo().nickname.utf8(), "Mirae");
     EXPECT_FALSE(GameSystem()->ProcessGuestCheck());
+}
+
+/// The mail that new members get.
+constexpr int kWelcomeGift = 9101;
+
+/// A friend, and something on every screen that lists what belongs to an account.
+void makeRich(TestServer& server, server::Account& player) {
+    WireGamer self(server), dolsori(server, "Dolsori");
+    self.signIn(Journey::kPlayerId);
+    WireGamer::startGame(self, dolsori, WireGamer::friendlyGame(STONE_BLACK));
+    self.play(3, 3), dolsori.play(15, 3), self.play(15, 15);
+    dolsori.resign();
+    self.awaitResult();
+    self.hangUp();
+
+    const auto give = [&](const char* sql, auto... values) {
+        server.core().store().run(sql, player.key, values...);
+    };
+    give("INSERT INTO buddies VALUES (?, ?, ?)", dolsori.account().key, eCommunityBuddyType::Friend);
+    give("INSERT INTO courses VALUES (?, 2)");
+    server.service<server::Notes>().deliver(player, eCommunityNoteType::Normal, &dolsori.account(), "A good game",
+                                            "");
+    server.service<server::Mail>().send(player, kWelcomeGift);
+    server.service<server::Ledger>().add({.account = player.key, .black = "Aster", .white = "Ivy", .stake = 1000});
+    server.setMoney(player, {.gold = 77'000'000, .diamonds = 77});
+}
+
+/// What the screens say that list what belongs to the player, one after the other.
+std::vector<std::set<std::string>> ownScreens(Journey& game) {
+    const std::vector<const char*> ways[] = {{"<btn>profile"},
+                                             {"<btn>receive"},
+                                             {"<btn>gibo", "<btn>2"},
+                                             {"<btn>study", "<btn>tab3"},
+                                             {"<btn>store", "<btn>1"},
+                                             {"<btn>friends", "<btn>1"},
+                                             {"<btn>friends", "<btn>2"},
+                                             {"<btn>massege", "<btn>2"},
+                                             {"<btn>ranking"}};
+    std::vector<std::set<std::string>> screens;
+    for (const auto& way : ways) {
+        for (const char* button : way)
+            game.choose(button);
+        std::set<std::string>& words = screens.emplace_back();
+        for (const mirel2d::CCZ4Font* label : Stage::findAll<mirel2d::CCZ4Font>(BaseZ4Popup::topmost()))
+            words.insert(label->getText());
+        GetSceneMgr()->ChangeScene(SCENE_LOBBY);
+        game.rest();
+    }
+    return screens;
+}
+
+TEST(Road, WhoeverSignsInNextFindsOnlyWhatIsTheirs) {
+    constexpr const char* kNextPlayer = "JOURNEY2";
+    Journey game({.prepare = [](TestServer& server) {
+        server.member(kNextPlayer, "Hana");
+        makeRich(server, server.account("Mirae"));
+    }});
+    const auto lastPlayers = ownScreens(game);
+    game.choose("<btn>tab4");
+    GetGiboMgr()->m_curPage = 2;
+    GetSceneMgr()->LogOutProcessLogic();
+    ASSERT_TRUE(game.reach(SCENE_LOGIN, 1));
+
+    LocalAccount{.playerId = kNextPlayer, .channel = ""}.save();
+    game.tap("<btn>google");
+    ASSERT_TRUE(game.reach(SCENE_LOBBY));
+    EXPECT_EQ(LobbyScene::current()->getRoomListTab(), 0);
+    EXPECT_EQ(GetGiboMgr()->m_curPage, 1);
+    game.rest();
+    const auto own = ownScreens(game);
+    game.restartClient();
+    const auto afterFreshStart = ownScreens(game);
+    for (std::size_t screen = 0; screen < own.size(); ++screen) {
+        EXPECT_EQ(own[screen], afterFreshStart[screen]);
+        EXPECT_NE(own[screen], lastPlayers[screen]) << "it shows nothing that belongs to a player: " << screen;
+    }
 }
 
 TEST(Road, QuittingTellsTheServerAndLeavesNoScene) {

@@ -107,6 +107,11 @@ TEST_F(ServerNews, AMembershipThatHasRunOutIsAskedAboutUntilTheServerAnswers) {
     GetPremiumClient()->StartTimer();
     runFor(5 * 60, 10);
     EXPECT_THAT(sent<REQ_SV_PREMIUM_END_DATE>(), SizeIs(2));
+    runFor(20 * 60, 10);
+    EXPECT_THAT(sent<REQ_SV_PREMIUM_END_DATE>(), SizeIs(2)) << "four in all";
+    GetPremiumClient()->StartTimer();
+    runFor(5 * 60, 10);
+    EXPECT_THAT(sent<REQ_SV_PREMIUM_END_DATE>(), SizeIs(2)) << "another connection, perhaps another player";
 
     MSG_SV_PREMIUM_CONTINUE renewal;
     renewal.set_id(server::wireText("mirae"));
