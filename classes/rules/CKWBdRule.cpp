@@ -157,7 +157,7 @@ bool CKWBdRule::SetSafety(const ByteGrid& strengths) {
 bool CKWBdRule::SetSafety(const Spoint& dead) {
     if (&dead == &m_deadStones)
         return SetSafety();
-    m_deadStones = dead;
+    m_deadStones = dead.withoutRepeats();
     return CBdRule::SetSafety(dead);
 }
 
@@ -169,7 +169,7 @@ bool CKWBdRule::SetSafety() {
 }
 
 bool CKWBdRule::SetSafety2(const Spoint& strengths) {
-    m_safetyList = strengths;
+    m_safetyList = strengths.withoutRepeats();
     return setSafety2(strengths);
 }
 

@@ -7,24 +7,11 @@ bool Spoint::xinsert(const bpoint& point) {
     return true;
 }
 
-Spoint& Spoint::operator=(const Spoint& other) {
-    if (this != &other) {
-        clear();
-        for (const bpoint& point : other)
-            xinsert(point);
-    }
-    return *this;
-}
-
-Spoint& Spoint::operator-=(const Spoint& other) {
-    return *this = *this - other;
-}
-
 Spoint Spoint::operator+(const Spoint& other) const {
     Spoint sum;
-    sum = *this;
-    for (const bpoint& point : other)
-        sum.xinsert(point);
+    for (const Spoint* points : {this, &other})
+        for (const bpoint& point : *points)
+            sum.xinsert(point);
     return sum;
 }
 

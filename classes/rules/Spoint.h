@@ -43,16 +43,15 @@ private:
 /// A set of points in the order they came. `push_back` is for points known to be new.
 class Spoint : public CVector<bpoint> {
 public:
-    Spoint() = default;
-    Spoint(const Spoint&) = default;
-    Spoint(Spoint&&) = default;
-
     /// False when the point is held already; it then keeps its value.
     bool xinsert(const bpoint& point);
 
-    // Each of these drops duplicates.
-    Spoint& operator=(const Spoint& other);
-    Spoint& operator-=(const Spoint& other);
+    /// For sets that others have filled by `push_back`.
+    Spoint withoutRepeats() const { return *this + Spoint(); }
+
+    // These drop repeats on both sides.
+
+    Spoint& operator-=(const Spoint& other) { return *this = *this - other; }
     Spoint operator+(const Spoint& other) const;
     Spoint operator-(const Spoint& other) const;
 };

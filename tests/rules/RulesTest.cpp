@@ -22,8 +22,11 @@ TEST(Points, SetsHoldAPointOnceAndListsRepeatIt) {
     other.xinsert({5, 5});
     other.xinsert({3, 4});
     EXPECT_EQ((set + other).size(), 3);
-    const Spoint& itself = set;
-    set = itself;
+    other.push_back({5, 5});
+    const Spoint copied = other;
+    set = other;
+    EXPECT_EQ(std::tuple(copied.size(), set.size(), other.withoutRepeats().size()), std::tuple(3, 3, 2));
+    set.xinsert({1, 1});
     set -= other;
     EXPECT_THAT(std::vector(set.begin(), set.end()), ElementsAre(bpoint{1, 1}));
 
