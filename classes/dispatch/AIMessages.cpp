@@ -214,9 +214,8 @@ void PacketProcessManager::SP_REQ_AI_ANALYZE(int userNum, int aiKey, const std::
 }
 
 void PacketProcessManager::SP_REQ_AI_HOUSE_COUNT(int roomNum) {
-    int length = 0;
-    const std::uint8_t* moves = GetRuleMgr()->GetTurnData(RULEBOARD_AIPLAY, length);
-    if (!moves || length <= 0)
+    const std::string moves = GetRuleMgr()->GetTurnData(RULEBOARD_AIPLAY);
+    if (moves.empty())
         return;
     const USERINFO_C& user = GetPlayerMgr()->GetUserInfo();
     ProtoMSG::REQ_SV_AI_HOUSE_COUNT request;
@@ -226,8 +225,8 @@ void PacketProcessManager::SP_REQ_AI_HOUSE_COUNT(int roomNum) {
     request.set_line_cnt(kMaxBoardLines);
     request.set_dum(static_cast<int>(GetRuleMgr()->GetDum(RULEBOARD_AIPLAY)));
     request.set_turn(opponentOf(GetRuleMgr()->GetGameTurn(RULEBOARD_AIPLAY)));
-    request.set_data_size(length);
-    request.set_data(moves, static_cast<size_t>(length));
+    request.set_data_size(static_cast<int>(moves.size()));
+    request.set_data(moves);
     request.set_mobile_sub_num(RULEBOARD_AIPLAY);
     sendToGameServer(request);
 }

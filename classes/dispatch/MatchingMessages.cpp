@@ -222,8 +222,6 @@ void PacketProcessManager::SP_REQ_CALC_POWER(int roomNum, int boardId) {
     if ((lines != 19 && lines != 9) || showKnownEstimate(serverRoom, boardId))
         return;
 
-    int length = 0;
-    const std::uint8_t* moves = rules.GetTurnData(boardId, length);
     const USERINFO_C& me = GetPlayerMgr()->GetUserInfo();
     ProtoMSG::REQ_SV_CALC_POWER message;
     message.set_room_num(serverRoom);
@@ -232,8 +230,8 @@ void PacketProcessManager::SP_REQ_CALC_POWER(int roomNum, int boardId) {
     message.set_line_cnt(lines);
     message.set_dum(static_cast<int>(rules.GetDum(boardId) * 10));
     message.set_turn(opponentOf(rules.GetGameTurn(boardId))); // who moved last
-    message.set_data_size(length);
-    message.set_data(std::string(moves, moves + length));
+    message.set_data(rules.GetTurnData(boardId));
+    message.set_data_size(static_cast<int>(message.data().size()));
     message.set_mobile_sub_num(boardId);
     sendToGameServer(message);
 }

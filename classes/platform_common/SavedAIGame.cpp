@@ -51,7 +51,7 @@ std::optional<SavedAIGame> SavedAIGame::read(std::string_view text) {
     if (!mirrorRows(game.sgf) || !record->SetSgf(game.sgf) || record->GetBoardSize() != kMaxBoardLines)
         return {};
 
-    const std::string comment = record->GetGameComment() ? record->GetGameComment() : "";
+    const std::string comment(Utf8View(record->GetRecord().FindGameComment()));
     const size_t comma = comment.find(',');
     if (comma == std::string::npos || comma != comment.rfind(','))
         return {};

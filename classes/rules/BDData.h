@@ -13,7 +13,6 @@
 #include <array>
 #include <bit>
 #include <cstdint>
-#include <memory>
 
 enum class BDState : std::uint8_t { Playing, Counting, WhiteWon, BlackWon, Draw, OtherEnding };
 enum class BDWin : std::uint8_t { Score, Resignation, Time, EndingN };
@@ -85,13 +84,7 @@ static_assert(sizeof(BDDeadStone) == 4);
 
 #pragma pack(pop)
 
-// All boards write into the same two buffers, which the manager of the boards makes and frees.
-
-extern std::unique_ptr<std::uint8_t[]> g_pBDBuffer;
-extern int g_nBDBuffer;
-extern std::unique_ptr<std::uint8_t[]> g_pTurnBuffer;
-extern int g_nTurnBuffer;
-
-void g_MakeBDBuffer(int moves, int capturesPerMove);
-void g_ClearBDBuffer();
-void g_DeleteBDBuffer();
+/// A longer blob is refused, and never written.
+inline constexpr int kMaxBDDataSize = 155'231;
+/// Moves after the 500th are left out.
+inline constexpr int kMaxTurnDataSize = 1 + 500 * sizeof(BDMove);

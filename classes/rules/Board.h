@@ -18,7 +18,7 @@ public:
     void Init(int lines, int handicap);
     /// Changes the line count only; the stones stay.
     void SetBoardSize(int lines);
-    /// Empties the board and places as many of the handicap stones as its size takes.
+    /// Empties the board and places as many of the handicap stones ("handy") as its size takes.
     void SetHandy(int handicap);
 
     static int GetMaxHandy(int lines) { return static_cast<int>(StarPoints(lines).size()); }

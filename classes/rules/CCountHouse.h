@@ -21,8 +21,8 @@ enum StoneSafety : int {
     SAFETY_FIXED = 3, ///< Players cannot change it.
 };
 
-/// The territory ("house") count of a board. Life and death is never judged here; it comes in one of two ways:
-/// as a list of dead stones, around which the empty regions are flooded, or as an estimate's map of strengths.
+/// The count ("gaega", "kyega") of a board's territory ("house"). Life and death is never judged here; it comes in
+/// one of two ways: as a list of dead stones, around which the empty regions are flooded, or as an estimate's map.
 class CCountHouse {
 public:
     /// An estimate gives a point to a side from this strength on.

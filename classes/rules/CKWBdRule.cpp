@@ -1,11 +1,14 @@
 #include "rules/CKWBdRule.h"
 
+#include "mirel2d/base/Clock.h"
+
 #include <algorithm>
 
 namespace {
 
 /// The strength, for either side, of a point that the server has settled.
 constexpr int kSettledStrength = 100;
+constexpr int kMinHandicap = 2;
 
 } // namespace
 
@@ -14,13 +17,51 @@ void CKWBdRule::Clear() {
     m_curNode = 0;
     m_sgf.Clear();
     m_sgfInsertMode = SGF_INSERT_FIRST;
-    ClearMark();
-    m_autoLetterMode = LABEL_TEXT;
+    m_notes.ClearMark();
+    m_notes.SetAutoLetterMode(LABEL_TEXT);
     m_bdHeader = {};
     m_startTime = 0;
     m_pointDeadStoneMode = m_calcHouseMode = false;
     m_deadStones.clear();
     m_safetyList.clear();
+}
+
+void CKWBdRule::StartGame(tagSGFINIT_INFO game) {
+    if (game.handicap < kMinHandicap || game.handicap > kMaxHandicap)
+        game.handicap = 0;
+    m_bdHeader = {};
+    m_startTime = mirel2d::Clock::wallSeconds();
+    Init(game.lines, game.komi, game.handicap);
+    SgfInit(game);
+}
+
+void CKWBdRule::ModifyGameInfo(tagSGFINIT_INFO game) {
+    game.date = m_startTime = mirel2d::Clock::wallSeconds();
+    m_komi = toHalfPoints(game.komi);
+    ChangeGameInfo(m_sgf, game);
+}
+
+void CKWBdRule::SgfInit(const tagSGFINIT_INFO& info) {
+    StartRecord(m_sgf, info);
+    m_curNode = 0;
+    m_notes.ClearMark();
+}
+
+void CKWBdRule::GetGameInfo(tagGAME_INFO& out) const {
+    out.komi = GetDum();
+    out.handicap = m_board.GetHandy();
+    ReadGameInfo(m_sgf, out);
+}
+
+void CKWBdRule::SetResult(unsigned winner, unsigned reason, unsigned score) {
+    if (reason == RESULT_UNDECIDED)
+        return;
+    m_pointDeadStoneMode = false;
+    const std::string text = GetStrFromResult({winner, reason, score});
+    if (tagSGF_ELEM* result = m_sgf.FindType(SGF_RESULT))
+        result->text = text;
+    else
+        m_sgf.setResult(text);
 }
 
 bool CKWBdRule::Put(int x, int y, int colour, int timeLeft, bool record) {
@@ -34,7 +75,7 @@ bool CKWBdRule::Put(int x, int y, int colour, int timeLeft, bool record) {
         m_sgf.move(move.colour, {x, y});
         recordTimeLeft(move.colour, timeLeft);
     }
-    ClearMark();
+    m_notes.ClearMark();
     return true;
 }
 
@@ -184,4 +225,10 @@ int CKWBdRule::GetHouse(int colour) {
     if (!isPlayer(colour))
         return -1;
     return colour == STONE_BLACK ? GetBlackHouse() : GetWhiteHouse();
+}
+
+int CKWBdRule::GetDead(int colour) {
+    if (!isPlayer(colour))
+        return -1;
+    return colour == STONE_BLACK ? GetBlackDead() : GetWhiteDead();
 }

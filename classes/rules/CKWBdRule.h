@@ -4,16 +4,16 @@
 #include "rules/CBdRule.h"
 #include "rules/CSgf.h"
 #include "rules/GameInfo.h"
-#include "rules/MarkInfo.h"
 #include "rules/Navigation.h"
+#include "rules/NodeNotes.h"
 #include "rules/RecordResult.h"
 
 #include <cstdint>
 #include <string>
 #include <string_view>
 
-/// One board of the game: the rules, kept in step with a record that has variations, marks and game information.
-/// Screens reach it through `KWBDRuleExMgr`.
+/// One board of the game: the rules, kept in step with a record that has variations. Screens reach it through
+/// `KWBDRuleExMgr`.
 ///
 /// Nodes, played moves and recorded moves are three counts. They agree only while every node holds one legal move,
 /// so step through a record by `GetCurrNode`.
@@ -26,9 +26,33 @@ public:
 
     /// Back to an empty 19-line game with an empty record.
     void Clear();
-    const CSgf& GetRecord() const { return m_sgf; }
 
-    // Moves and the record's text (CKWBdRule.cpp).
+    const CSgf& GetRecord() const { return m_sgf; }
+    /// Loads a record; `Play` then shows it. A text that is refused leaves the position, but the old record is
+    /// gone.
+    bool SetSgf(std::string_view text);
+    void GetSgf(std::string& out) const { m_sgf.WriteString(out); }
+
+    /// Marks, labels, setup stones and comments.
+    NodeNotes& GetNotes() { return m_notes; }
+    const NodeNotes& GetNotes() const { return m_notes; }
+
+    // The game.
+
+    void StartGame(tagSGFINIT_INFO game);
+    /// Changes the players and the terms of the game in progress, and dates it today. Moves and position stay.
+    void ModifyGameInfo(tagSGFINIT_INFO game);
+    /// Starts a new record; the position is not touched.
+    void SgfInit(const tagSGFINIT_INFO& info);
+    void GetGameInfo(tagGAME_INFO& out) const;
+    /// Ends the marking of dead stones. `RESULT_UNDECIDED` changes nothing.
+    void SetResult(unsigned winner, unsigned reason, unsigned score);
+    /// See `GetResultFromStr`.
+    void GetResult(unsigned& winner, unsigned& reason, unsigned& score) const {
+        GetResultFromStr(m_sgf.FindResult(), winner, reason, score);
+    }
+
+    // Moves.
 
     /// With `record`, the move starts a new line after the node shown.
     bool Put(int x, int y, int colour, int timeLeft, bool record);
@@ -45,12 +69,7 @@ public:
     /// Where `Put` puts its elements: any `SgfInsertMode` but appending. Other values are ignored.
     void SetSgfInsertMode(int mode);
 
-    /// Loads a record; `Play` then shows it. A text that is refused leaves the position, but the old record is
-    /// gone.
-    bool SetSgf(std::string_view text);
-    void GetSgf(std::string& out) const { m_sgf.WriteString(out); }
-
-    // Counting and dead stones (CKWBdRule.cpp). The lists are kept even while counting is off.
+    // Counting and dead stones. The lists are kept even while counting is off.
 
     /// Marks the group at a stone dead, or alive again.
     bool PointDeadStone(int x, int y);
@@ -71,8 +90,9 @@ public:
     const Spoint& GetDeadStones() const { return m_deadStones; }
     /// `SAFETY_DEAD` at the points of that list, `SAFETY_ALIVE` elsewhere.
     void GetDStones(ByteGrid& out) const;
-    /// -1 for no colour, and while counting is off.
+    /// These two are -1 for no colour, and while counting is off.
     int GetHouse(int colour);
+    int GetDead(int colour);
 
     // Going through the record (CKWBdRuleReplay.cpp). Moves that the rules refuse are skipped.
 
@@ -99,129 +119,33 @@ public:
     /// The box around the stones and marks of the active line.
     void GetMinMaxCoordinates(tagPOINTTTYPE& min, tagPOINTTTYPE& max) const;
 
-    // What belongs to the node shown (CKWBdRuleMarks.cpp).
+    // The forms of BDData.h (CKWBdRuleBlob.cpp). Both give the moves played to reach the position shown.
 
-    const MarkGrid& GetMark() const { return m_markInfo; }
-    /// Empties the table and restarts the automatic labels; the record is not touched.
-    void ClearMark();
-    bool SetMark(int x, int y, MarkMode mode);
-    /// `kind` is a `MarkMode`; any other number means the triangle.
-    bool DelMark(int x, int y, int kind);
-    /// What `SetLetter` places: a `LabelKind`; any other number means numbers.
-    void SetAutoLetterMode(int mode) { m_autoLetterMode = mode; }
-    bool SetLetter(int x, int y, Utf8View text);
-    /// Automatic labels that came after it move up.
-    bool DelLetter(int x, int y);
-    bool IsLetter(int x, int y) const;
-    /// A label that is not recorded and goes with the next step.
-    bool SetTempLetter(int x, int y, Utf8View text);
-    /// Empties the whole table, recorded marks included.
-    void DelAllTempLetter();
-    /// A setup stone; `STONE_EMPTY` empties the point.
-    bool SetStone(int x, int y, int colour);
-    bool DelStone(int x, int y);
-
-    bool SetComment(Utf8View text);
-    void SetNodename(Utf8View text) { m_sgf.setNodename(text); }
-    /// Null when there is none; valid until the record changes.
-    const char* GetComment() const;
-    const char* GetGameComment() const { return m_sgf.FindText(SGF_GAME_COMMENT); }
-    /// False, with nothing copied, when there is none or it does not fit.
-    bool GetComment(char* out, int size) const;
-    bool GetGameComment(char* out, int size) const;
-    bool GetNodeName(char* out, int size) const;
-
-    /// The first `upTo` stones of the main line as one diagram: each point shows the first stone played there. Each
-    /// column of `hidden` is a point that was played again: row 0 holds that first stone, the rows below the later
-    /// ones. The last three tables must come zeroed.
-    void GetHiddenMove(ByteGrid& stones, BoardGrid<int>& numbers, BoardGrid<tagMINSTONE_INFO>& hidden,
-                       BoardGrid<int>& hiddenNumbers, int upTo) const;
-
-    // Game information (CKWBdRuleInfo.cpp). It is read from the node shown back to the first.
-
-    /// Does nothing when an id is null.
-    void StartGame(Utf8View blackId, Utf8View whiteId, Utf8View blackNick, Utf8View whiteNick, int kind, int lines,
-                   int handicap, float komi, int extra1, int extra2, int blackRank, int whiteRank, int mainTime,
-                   int overtimeFirst, int overtimeSecond);
-    /// The same for a game in progress: its moves and its position stay, and it is dated today.
-    void ModifyGameInfo(Utf8View blackId, Utf8View whiteId, Utf8View blackNick, Utf8View whiteNick, int kind,
-                        int handicap, float komi, int extra1, int extra2, int blackRank, int whiteRank,
-                        int mainTime, int overtimeFirst, int overtimeSecond);
-    /// Starts a new record; the position is not touched.
-    void SgfInit(const tagSGFINIT_INFO* info);
-    void GetGameInfo(tagGAME_INFO& out) const;
-    /// Returns how many numbers the overtime had. Writes nothing unless the record gives main time and overtime.
-    int GetTimeInfo(tagTIME_INFO& out) const;
-    /// The rooms keep the clocks, not the board.
-    int GetTimeLeft(int /*colour*/) const { return 0; }
-    /// Ends the marking of dead stones. `RESULT_UNDECIDED` changes nothing.
-    void SetResult(unsigned winner, unsigned reason, unsigned score);
-    /// See `GetResultFromStr`.
-    void GetResult(unsigned& winner, unsigned& reason, unsigned& score) const;
-    /// Whether the record has a date.
-    bool IsSetOK() const { return m_sgf.FindType(SGF_DATE) != nullptr; }
-    DaegukKind GetDaegukKind() const;
+    std::string GetBDData() const;
+    std::string GetTurnData() const;
+    /// Reads as far as the data goes. A blob that is refused changes nothing.
+    bool SetBDData(std::string_view blob);
     /// Appends three bytes for each stone: its colour, its column and its row, counted from 1.
     void GetCalcDataString(std::string& out) const;
-
-    struct PlayerName {
-        std::string_view id;
-        std::string_view nick;
-    };
-    /// Splits a record's "id#N:nickname"; a plain name is both.
-    static PlayerName GetIDName(Utf8View text);
-
-    // The forms of BDData.h (CKWBdRuleBlob.cpp). Both writers give the moves played to reach the position shown, in
-    // a buffer that all boards share: use it before asking any board for another.
-
-    const std::uint8_t* GetBDData(int& length);
-    const std::uint8_t* GetTurnData(int& length) const;
-    /// Reads as far as the data goes. A blob that is refused changes nothing.
-    bool SetBDData(const void* data, int length);
 
 private:
     void recordTimeLeft(int colour, int timeLeft);
     void cutMoveFromRecord(int ordinal);
 
     void restart(int lines, float komi, int handicap);
-    bool placesOwnHandicap() const;
     void apply(const tagSGF_ELEM& element);
-    void showMarksFrom(const tagSGF_ELEM* first);
 
-    /// No letters for a point off the board.
-    SgfLetters xy2Sgf(int x, int y) const { return m_board.Contains(x, y) ? SgfLetters(x, y) : SgfLetters(); }
-    tagSGF_ELEM* findInNode(SgfType type, int x, int y) const;
-    const char* textInNode(SgfType type) const;
-    tagMARK_INFO& editMark(int x, int y);
-    void showLabel(int x, int y, LabelKind kind, std::string_view text);
-    void ProcessNodeMarks(const tagSGF_ELEM& element);
-    int& counterOf(LabelKind kind);
-    void renumberLabels(tagSGF_ELEM* first, LabelKind kind, int freed);
-
-    void notePlayers(Utf8View blackId, Utf8View whiteId, Utf8View blackNick, Utf8View whiteNick, int blackRank,
-                     int whiteRank);
-    void noteTerms(int kind, int handicap, float komi, int extra1, int extra2);
-    tagSGFINIT_INFO infoFromHeader() const;
-    void recordTerms(const tagSGFINIT_INFO& info);
-    void recordRanks(const tagSGFINIT_INFO& info);
-
-    void describeGameInHeader();
-    void describeResultInHeader();
+    void describeGame(BDHeader& header) const;
+    void describeResult(BDHeader& header) const;
     void readBlobMoves(std::string_view& body);
     void readBlobCounting(std::string_view body);
 
     int m_curNode = 0;
     CSgf m_sgf;
     SgfInsertMode m_sgfInsertMode = SGF_INSERT_FIRST;
+    NodeNotes m_notes{m_sgf, m_board};
 
-    MarkGrid m_markInfo;
-    bool m_hasMarks = false; ///< The table is large and mostly empty; this spares wiping it at every move.
-    int m_autoLetterMode = LABEL_TEXT;
-    int m_nextLetter = 'A';
-    int m_nextKoLetter = 0;
-    int m_nextNumber = 1;
-
-    BDHeader m_bdHeader{};
+    BDHeader m_bdHeader{};        ///< Of the last blob that was read.
     std::int64_t m_startTime = 0; ///< Seconds since 1970; 0 when unknown.
 
     bool m_pointDeadStoneMode = false;

@@ -9,7 +9,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstring>
 
 namespace {
 
@@ -22,28 +21,26 @@ BDMove entryOf(const gpnt& move) {
     return {sideOf(move.colour), BDPoint::at(move.x, move.y), captured};
 }
 
-/// Fills a buffer with whole entries. Once one does not fit, it takes no more.
+/// Gathers whole entries up to a size. Once one does not fit, it takes no more.
 class EntryWriter {
 public:
-    EntryWriter(std::uint8_t* buffer, int size) : m_buffer(buffer), m_size(size) {}
+    explicit EntryWriter(std::size_t maxSize) : m_maxSize(maxSize) {}
 
     template <PackedRecord Entry>
     bool write(const Entry& entry) {
-        if (m_size - m_length < int{sizeof entry}) {
-            m_size = m_length;
+        if (m_bytes.size() + sizeof entry > m_maxSize) {
+            m_maxSize = m_bytes.size();
             return false;
         }
-        std::memcpy(m_buffer + m_length, &entry, sizeof entry);
-        m_length += sizeof entry;
+        m_bytes += recordBytes(entry);
         return true;
     }
 
-    int length() const { return m_length; }
+    const std::string& bytes() const { return m_bytes; }
 
 private:
-    std::uint8_t* m_buffer;
-    int m_size;
-    int m_length = 0;
+    std::size_t m_maxSize;
+    std::string m_bytes;
 };
 
 /// Writes the moves, then the points that they captured; returns how many moves.
@@ -71,6 +68,15 @@ bool isPlayable(const BDHeader& header) {
     return header.lines >= kMinBoardLines && header.lines <= kMaxBoardLines && std::isfinite(header.komi());
 }
 
+tagSGFINIT_INFO gameOf(const BDHeader& header) {
+    return {.black = {header.blackId.utf8(), header.blackNick.utf8(), header.blackRank},
+            .white = {header.whiteId.utf8(), header.whiteNick.utf8(), header.whiteRank},
+            .kind = header.kind,
+            .lines = header.lines,
+            .handicap = header.handicap,
+            .komi = header.komi()};
+}
+
 RecordResult resultOf(const BDHeader& header) {
     if (header.state == BDState::Playing || header.state == BDState::Counting)
         return {};
@@ -94,31 +100,25 @@ std::int8_t rankByteOf(const char* rank) {
 
 } // namespace
 
-const std::uint8_t* CKWBdRule::GetBDData(int& length) {
-    describeGameInHeader();
-    describeResultInHeader();
+std::string CKWBdRule::GetBDData() const {
+    BDHeader header = m_bdHeader; // what the record does not say stays as it was read
+    describeGame(header);
+    describeResult(header);
 
-    BDHeader& header = m_bdHeader;
-    EntryWriter out(g_pBDBuffer.get(), g_nBDBuffer);
-    out.write(header); // keeps its place until the counts are known
-    const int bodyStart = out.length();
-    header.moveCount = writeMoves(out, m_history, GetCapturedStones());
-    header.bodySize = out.length() - bodyStart;
+    EntryWriter body(kMaxBDDataSize - sizeof header);
+    header.moveCount = writeMoves(body, m_history, GetCapturedStones());
+    header.bodySize = static_cast<std::int32_t>(body.bytes().size());
 
     header.deadCount = header.mapCount = 0;
     if (header.hasDeadStones == 1)
         for (const bpoint& stone : m_deadStones)
-            header.deadCount += out.write(BDDeadStone{1, sideOf(stone.value), BDPoint::at(stone.x, stone.y)});
+            header.deadCount += body.write(BDDeadStone{1, sideOf(stone.value), BDPoint::at(stone.x, stone.y)});
     for (const bpoint& point : m_safetyList)
-        header.mapCount += out.write(static_cast<std::int8_t>(point.value));
-
-    EntryWriter(g_pBDBuffer.get(), g_nBDBuffer).write(header);
-    length = out.length();
-    return g_pBDBuffer.get();
+        header.mapCount += body.write(static_cast<std::int8_t>(point.value));
+    return recordBytes(header) + body.bytes();
 }
 
-void CKWBdRule::describeGameInHeader() {
-    BDHeader& header = m_bdHeader;
+void CKWBdRule::describeGame(BDHeader& header) const {
     header.magic = BDHeader::kMagic;
     header.headerSize = sizeof header;
 
@@ -143,18 +143,17 @@ void CKWBdRule::describeGameInHeader() {
     if (const char* rank = m_sgf.FindRank(STONE_WHITE))
         header.whiteRank = rankByteOf(rank);
 
-    header.kind = GetDaegukKind();
+    header.kind = GetDaegukKind(m_sgf);
     header.lines = static_cast<std::int8_t>(GetBoardSize());
     header.setKomi(GetDum());
     header.handicap = static_cast<std::uint8_t>(m_board.GetHandy());
 }
 
-void CKWBdRule::describeResultInHeader() {
+void CKWBdRule::describeResult(BDHeader& header) const {
     RecordResult result;
     GetResult(result.winner, result.reason, result.score);
     const bool blackWon = result.winner == STONE_BLACK;
 
-    BDHeader& header = m_bdHeader;
     header.state = blackWon ? BDState::BlackWon : BDState::WhiteWon;
     switch (result.reason) {
     case RESULT_UNDECIDED:
@@ -188,23 +187,19 @@ void CKWBdRule::describeResultInHeader() {
     }
 }
 
-bool CKWBdRule::SetBDData(const void* data, int length) {
-    if (!data || length <= 0 || length >= g_nBDBuffer)
-        return false;
-    std::string_view blob(static_cast<const char*>(data), length);
+bool CKWBdRule::SetBDData(std::string_view blob) {
     const std::optional<BDHeader> header = readRecord<BDHeader>(blob);
-    if (!header || header->magic != BDHeader::kMagic || (!header->date.empty() && !isPlayable(*header)))
+    if (!header || blob.size() > kMaxBDDataSize || header->magic != BDHeader::kMagic ||
+        (!header->date.empty() && !isPlayable(*header)))
         return false;
-    m_bdHeader = *header;
-    if (header->date.empty())
+    if (header->date.empty()) {
+        m_bdHeader = *header;
         return true;
-
+    }
+    StartGame(gameOf(*header));
+    m_bdHeader = *header;
     const std::int64_t date = ParseKiboDatetime(header->date.utf16());
     m_startTime = date == kNoKiboDatetime ? 0 : date;
-    const tagSGFINIT_INFO info = infoFromHeader();
-    Init(info.lines, info.komi, info.handicap);
-    SgfInit(&info);
-
     blob.remove_prefix(sizeof(BDHeader));
     readBlobMoves(blob);
     readBlobCounting(blob);
@@ -247,12 +242,17 @@ void CKWBdRule::readBlobCounting(std::string_view body) {
         SetSafety(strengths);
 }
 
-const std::uint8_t* CKWBdRule::GetTurnData(int& length) const {
-    std::fill_n(g_pTurnBuffer.get(), g_nTurnBuffer, 0);
-    EntryWriter out(g_pTurnBuffer.get(), g_nTurnBuffer);
+std::string CKWBdRule::GetTurnData() const {
+    EntryWriter out(kMaxTurnDataSize);
     out.write(static_cast<std::uint8_t>(m_board.GetHandy()));
     for (const gpnt& move : m_history)
         out.write(move.isPass() ? BDMove{sideOf(move.turn), kTurnDataPass, 0} : entryOf(move));
-    length = out.length();
-    return g_pTurnBuffer.get();
+    return out.bytes();
+}
+
+void CKWBdRule::GetCalcDataString(std::string& out) const {
+    for (int x = 0; x < GetBoardSize(); ++x)
+        for (int y = 0; y < GetBoardSize(); ++y)
+            if (const int stone = m_board.GetStone(x, y); isPlayer(stone))
+                out += {static_cast<char>(stone), static_cast<char>(x + 1), static_cast<char>(y + 1)};
 }

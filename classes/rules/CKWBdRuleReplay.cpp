@@ -29,20 +29,8 @@ ViewSide sideOf(int min, int max, int span) {
 
 void CKWBdRule::restart(int lines, float komi, int handicap) {
     Init(lines, komi, handicap);
-    if (m_board.GetHandy() > 0 && placesOwnHandicap())
+    if (m_board.GetHandy() > 0 && m_sgf.PlacesOwnHandicap())
         m_board.RemoveAllStones();
-}
-
-/// A record that sets up black stones says where the handicap stands, and that need not be on our star points.
-/// So does one in which black moves first: its handicap is in the moves.
-bool CKWBdRule::placesOwnHandicap() const {
-    for (const tagSGF_ELEM* element = m_sgf.GetRoot()->activeChild; element; element = element->activeChild) {
-        if (element->type == SGF_MOVE)
-            return element->value == STONE_BLACK;
-        if (element->type == SGF_SETUP && element->value == STONE_BLACK)
-            return true;
-    }
-    return false;
 }
 
 void CKWBdRule::apply(const tagSGF_ELEM& element) {
@@ -87,7 +75,7 @@ int CKWBdRule::Play(int node, const tagSGF_ELEM* target) {
         }
     }
     m_sgf.SetCurrent(reached);
-    showMarksFrom(nodeStart->activeChild);
+    m_notes.ShowFrom(nodeStart->activeChild);
     return m_curNode;
 }
 
@@ -112,7 +100,7 @@ bool CKWBdRule::Next() {
         return false;
     m_sgf.SetCurrent(node);
     finishNode();
-    showMarksFrom(node->activeChild);
+    m_notes.ShowFrom(node->activeChild);
     ++m_curNode;
     return true;
 }

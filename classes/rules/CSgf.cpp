@@ -39,6 +39,16 @@ void CSgf::Activate(tagSGF_ELEM* element) {
         element->parent->activeChild = element;
 }
 
+bool CSgf::PlacesOwnHandicap() const {
+    for (const tagSGF_ELEM* element = m_root.activeChild; element; element = element->activeChild) {
+        if (element->type == SGF_MOVE)
+            return element->value == STONE_BLACK;
+        if (element->type == SGF_SETUP && element->value == STONE_BLACK)
+            return true;
+    }
+    return false;
+}
+
 std::vector<tagSGF_ELEM*> CSgf::NodesAtDepth(int depth) const {
     std::vector<tagSGF_ELEM*> nodes;
     std::vector<std::pair<tagSGF_ELEM*, int>> lines{{m_root.firstChild, 0}}; // each with the nodes above it

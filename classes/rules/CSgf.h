@@ -20,7 +20,7 @@ constexpr int recordedHandicap(int stones) {
     return stones == 1 ? 0 : stones;
 }
 
-/// A game record with its variations.
+/// A game record ("gibo", "kibo") with its variations.
 ///
 /// Properties are not grouped under their node: each element is the child of the one before it, so a line of play
 /// is a chain, and a variation is a further child of a node's last element. The first node has no node element; its
@@ -52,6 +52,9 @@ public:
 
     /// Makes the active line run through an element.
     static void Activate(tagSGF_ELEM* element);
+    /// A record that sets up black stones says where the handicap stands, and that need not be on our star points.
+    /// So does one in which black moves first: its handicap is in the moves.
+    bool PlacesOwnHandicap() const;
     /// The node elements that are the `depth`-th on their line, from the first variation to the last.
     std::vector<tagSGF_ELEM*> NodesAtDepth(int depth) const;
 
@@ -131,11 +134,13 @@ public:
     int FindBoardSize() const { return findNumber(SGF_SIZE); }
     int FindHandy() const { return findNumber(SGF_HANDICAP); }
     float FindKomi() const;
+    const char* FindGameComment() const { return FindText(SGF_GAME_COMMENT); }
     const char* FindResult() const { return FindText(SGF_RESULT); }
     const char* FindTimeLimit() const { return FindText(SGF_TIME_LIMIT); }
     const char* FindOverTime() const { return FindText(SGF_OVERTIME); }
     const char* FindPlayer(int colour) const { return FindText(SGF_PLAYER, colour); }
     const char* FindRank(int colour) const { return FindText(SGF_RANK, colour); }
+    bool HasDate() const { return FindType(SGF_DATE) != nullptr; }
     bool FindKO() const { return FindType(SGF_KO) != nullptr; }
     /// The nearest one from `element` back to the start of its node.
     static tagSGF_ELEM* FindTypeInNode(tagSGF_ELEM* element, SgfType type);

@@ -1,39 +1,44 @@
 #pragma once
 
-#include "FixedText.h"
+#include "z4/text/TextView.h"
 
 #include <cstdint>
+#include <string>
+#include <string_view>
+
+class CSgf;
 
 // What a record says about its game, as it goes in and as it comes out. Ranks are the numbers of Rank.h.
 
+/// What sort of game ("daeguk") it is.
 enum DaegukKind : int {
     DAEGUK_REGULAR = 0, ///< As is every number not named here.
     DAEGUK_FRIENDLY = 1,
     DAEGUK_BETTING = 2,
 };
 
+struct tagTIME_INFO {
+    int mainTime = 0;
+    int overtimeSecond = 0; ///< In online games, the seconds of a period.
+    int overtimeFirst = 0;  ///< In online games, the number of periods.
+};
+
+struct RecordedPlayer {
+    std::string id;
+    std::string nick;
+    int rank = 0;
+};
+
 /// What a new record starts with.
 struct tagSGFINIT_INFO {
-    FixedUtf8<256> gameName{};
-    FixedUtf8<80> blackNick{};
-    FixedUtf8<80> whiteNick{};
-    FixedUtf8<80> blackId{};
-    FixedUtf8<80> whiteId{};
-    std::int8_t blackRank = 0;
-    std::int8_t whiteRank = 0;
+    RecordedPlayer black{};
+    RecordedPlayer white{};
+    int kind = DAEGUK_REGULAR; ///< A `DaegukKind`.
     int lines = 0;
     int handicap = 0;
     float komi = 0;
-    int mainTime = 0;
-    int overtimeSecond = 0;         ///< In online games, the seconds of a period.
-    std::uint8_t overtimeFirst = 0; ///< In online games, the number of periods.
-    std::int64_t date = 0;          ///< Seconds since 1970; 0 for none.
-};
-
-struct tagTIME_INFO {
-    int mainTime = 0;
-    int overtimeSecond = 0;
-    int overtimeFirst = 0;
+    tagTIME_INFO time{};
+    std::int64_t date = 0; ///< Seconds since 1970; 0 for none.
 };
 
 /// For the screens. What the record does not say is left as it was.
@@ -51,7 +56,27 @@ struct tagGAME_INFO {
     unsigned resultReason = 0; ///< A `ResultReason`.
     unsigned resultWinner = 0;
     unsigned resultScore = 0; ///< In tenths of a point.
-    tagTIME_INFO time;
+    tagTIME_INFO time{};
     char16_t date[64]{};
     char16_t gameName[256]{};
 };
+
+/// Empties the record and notes all of this in its first node, with the stones of a handicap.
+void StartRecord(CSgf& record, const tagSGFINIT_INFO& info);
+/// The same for a game in progress: its size and its stones stay.
+void ChangeGameInfo(CSgf& record, const tagSGFINIT_INFO& info);
+
+// These read from the node shown back to the first.
+
+/// All but the handicap and the komi, which the board knows.
+void ReadGameInfo(const CSgf& record, tagGAME_INFO& out);
+/// Returns how many numbers the overtime had. Writes nothing unless the record gives main time and overtime.
+int GetTimeInfo(const CSgf& record, tagTIME_INFO& out);
+DaegukKind GetDaegukKind(const CSgf& record);
+
+struct PlayerName {
+    std::string_view id;
+    std::string_view nick;
+};
+/// Splits a record's "id#N:nickname"; a plain name is both.
+PlayerName GetIDName(Utf8View text);

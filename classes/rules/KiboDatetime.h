@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <string>
 
-// The dates of game records ("kibo"), in local time. Times are seconds since 1970.
+// The dates of game records, in local time. Times are seconds since 1970.
 
 inline constexpr std::int64_t kNoKiboDatetime = -1;
 

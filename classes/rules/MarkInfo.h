@@ -29,10 +29,3 @@ struct tagMARK_INFO {
 };
 
 using MarkGrid = BoardGrid<tagMARK_INFO>;
-
-/// A move in the table of those that a diagram cannot show because an earlier stone stood on their point.
-struct tagMINSTONE_INFO {
-    std::int8_t x = 0;
-    std::int8_t y = 0;
-    std::int8_t colour = STONE_EMPTY; ///< None for a free entry.
-};

@@ -162,9 +162,7 @@ TEST(GoEngine, ReadsAClientsTurnDataAndRefusesWhatIsNoGame) {
     rules.Open(1);
     ASSERT_TRUE(rules.SetSgf(1, "(;SZ[19]HA[2];W[qq];B[];W[aa])"));
     rules.Play(1, -1);
-    int length = 0;
-    const auto* bytes = reinterpret_cast<const char*>(rules.GetTurnData(1, length));
-    const std::string data(bytes, length);
+    const std::string data = rules.GetTurnData(1);
 
     const Position expected{19, 0.5f, 2, {{STONE_WHITE, {16, 16}}, {STONE_BLACK}, {STONE_WHITE, {0, 0}}}};
     EXPECT_EQ(Position::fromTurnData(data, 19, 0.5f), expected);

@@ -1,5 +1,4 @@
 #include "mirel2d/base/Clock.h"
-#include "rules/KWBDRuleExMgr.h"
 #include "tests/rules/BoardText.h"
 #include "tests/support/Fuzz.h"
 
@@ -60,36 +59,21 @@ std::string serverBlob() {
 
 class Blob : public testing::Test {
 protected:
-    Blob() { KWBDRuleExMgr::sharedClass(); } // for its buffers
-    ~Blob() override { KWBDRuleExMgr::purgeSharedClass(); }
-
-    static std::string blobOf(CKWBdRule& source) {
-        int length = 0;
-        const std::uint8_t* data = source.GetBDData(length);
-        return {data, data + length};
-    }
-
-    std::string turnData() const {
-        int length = 0;
-        const std::uint8_t* data = board.GetTurnData(length);
-        return {data, data + length};
-    }
-
     bool read(std::string_view blob) {
         const std::vector<char> exact(blob.begin(), blob.end());
-        return board.SetBDData(exact.data(), static_cast<int>(exact.size()));
+        return board.SetBDData({exact.data(), exact.size()});
     }
 
     /// A blob is refused with nothing changed, or gives a board whose own blob and text can be read.
     void tryBlob(std::string_view blob) {
-        const std::string before = textOf(board) + blobOf(board);
+        const std::string before = textOf(board) + board.GetBDData();
         if (!read(blob)) {
-            ASSERT_EQ(textOf(board) + blobOf(board), before);
+            ASSERT_EQ(textOf(board) + board.GetBDData(), before);
             return;
         }
         const Rows stones = stonesOf(board);
         ASSERT_TRUE(CSgf().InputSgf("(;" + textOf(board) + ")"));
-        ASSERT_TRUE(read(blobOf(board)));
+        ASSERT_TRUE(read(board.GetBDData()));
         ASSERT_EQ(stonesOf(board), stones);
     }
 
@@ -103,7 +87,7 @@ TEST_F(Blob, AServersBlobIsReadAndWrittenAgainByteForByte) {
     EXPECT_EQ(textOf(board), "SZ[3]GN[친선대국]PB[kim#N:김]PW[lee#N:이]RE[?]TM[0]OT[0:0]KM[0.5]HA[0]BR[1d]"
                              ";B[ba];W[aa];B[ab];W[tt];B[cc]");
     EXPECT_TRUE(board.IsPointDeadStoneMode());
-    EXPECT_EQ(blobOf(board), serverBlob());
+    EXPECT_EQ(board.GetBDData(), serverBlob());
 }
 
 TEST_F(Blob, TheRightSideMovesAfterAPass) {
@@ -124,7 +108,7 @@ TEST_F(Blob, Results) {
 
         CKWBdRule source;
         source.SetSgf("(;RE["s + c.result + "])");
-        ASSERT_TRUE(read(blobOf(source)));
+        ASSERT_TRUE(read(source.GetBDData()));
         EXPECT_STREQ(board.GetRecord().FindResult(), c.result);
     }
 }
@@ -133,7 +117,7 @@ TEST_F(Blob, CopiesAnUndatedRecordAtTheMoveShown) {
     CKWBdRule source;
     source.SetSgf("(;SZ[9]HA[2];W[aa];B[ba];W[ee];B[ab];W[ff])");
     source.Play(4);
-    const std::string blob = blobOf(source);
+    const std::string blob = source.GetBDData();
     EXPECT_EQ(field<int>(blob, kMoveCount), 4);
     EXPECT_EQ(field<int>(blob, kBodySize), 18);
     EXPECT_EQ(blob.size(), kBody + 18u);
@@ -147,14 +131,14 @@ TEST_F(Blob, CountsAreThoseOfWhatIsWritten) {
     board.SetSafety(Spoint());
     board.SetSafety2(Spoint());
     board.SetResult(STONE_WHITE, RESULT_RESIGNATION, 0);
-    EXPECT_EQ(field<int>(blobOf(board), kDeadCount), 0) << "neither dead stones nor a map";
+    EXPECT_EQ(field<int>(board.GetBDData(), kDeadCount), 0) << "neither dead stones nor a map";
 
-    g_MakeBDBuffer(0, 0);
-    for (int i = 0; i < 1000; ++i)
+    for (int i = 0; i < 40'000; ++i)
         board.Pass(STONE_TO_MOVE, 0, false);
-    const std::string cut = blobOf(board);
-    EXPECT_EQ(std::ssize(cut), g_nBDBuffer);
-    EXPECT_EQ(field<int>(cut, kMoveCount), (g_nBDBuffer - kBody) / 4);
+    const std::string cut = board.GetBDData();
+    EXPECT_EQ(cut.size(), 155'228u);
+    EXPECT_EQ(field<int>(cut, kMoveCount), (155'228 - kBody) / 4);
+    EXPECT_TRUE(read(cut));
 }
 
 TEST_F(Blob, ACaptureTooLargeForItsByteKeepsTheSectionsInStep) {
@@ -162,7 +146,7 @@ TEST_F(Blob, ACaptureTooLargeForItsByteKeepsTheSectionsInStep) {
     rows[0][0] = '.';
     setUp(board, rows);
     ASSERT_TRUE(board.put(0, 0));
-    const std::string blob = blobOf(board);
+    const std::string blob = board.GetBDData();
     EXPECT_EQ(blob.size(), kBody + 4u + 2 * field<std::uint8_t>(blob, kBody + 3));
 }
 
@@ -174,7 +158,6 @@ TEST_F(Blob, RefusalsAndBareHeadersLeaveTheGame) {
          {with(good, 0, 'X'), good.substr(0, kBody - 1), with(good, kLines, '\1'), with(good, kLines, '\x14'),
           with(good, kKomi, NAN), with(good, kKomi, INFINITY), good + std::string(155'232 - good.size(), '\0')})
         EXPECT_FALSE(read(bad));
-    EXPECT_FALSE(board.SetBDData(nullptr, kBody));
     EXPECT_TRUE(read("UNIV" + std::string(kBody - 4, '\0')));
     EXPECT_EQ(textOf(board), record);
     EXPECT_EQ(board.GetCurrMove(), 5);
@@ -209,14 +192,14 @@ TEST_F(Blob, TurnData) {
     board.Init(19, 0.5f, 2);
     board.put(16, 3);
     board.pass();
-    EXPECT_EQ(turnData(), "\2"s + "\1\x11\4\0"s + "\1\xFF\xFF\0"s);
+    EXPECT_EQ(board.GetTurnData(), "\2"s + "\1\x11\4\0"s + "\1\xFF\xFF\0"s);
 
     read(serverBlob());
-    EXPECT_THAT(turnData(), HasSubstr("\0\1\2\1"s)) << "the move that took a stone";
+    EXPECT_THAT(board.GetTurnData(), HasSubstr("\0\1\2\1"s)) << "the move that took a stone";
     for (int i = 0; i < 600; ++i)
         board.pass();
-    EXPECT_EQ(turnData().size(), 2001u);
-    EXPECT_THAT(turnData(), EndsWith("\xFF\xFF\0"s));
+    EXPECT_EQ(board.GetTurnData().size(), 2001u);
+    EXPECT_THAT(board.GetTurnData(), EndsWith("\xFF\xFF\0"s));
 }
 
 } // namespace

@@ -87,23 +87,31 @@ TEST_F(GameInfo, Dates) {
 }
 
 TEST_F(GameInfo, AGameFromStartToResult) {
-    board.StartGame("kim", nullptr, "", "", 0, 9, 0, 0, 0, 0, 0, 0, 0, 0, 0);
-    EXPECT_EQ(textOf(board), "");
-
-    board.StartGame("kim", "lee", "김", "Lee", DAEGUK_FRIENDLY, 19, 6, 0.5f, 0, 0, 38, 109, 600, 3, 30);
+    board.StartGame({.black = {"kim", "김", 38},
+                     .white = {"lee", "Lee", 109},
+                     .kind = DAEGUK_FRIENDLY,
+                     .lines = 19,
+                     .handicap = 6,
+                     .komi = 0.5f,
+                     .time = {.mainTime = 600, .overtimeSecond = 30, .overtimeFirst = 3}});
     const Rows started = stonesOf(board);
     const std::string stones = "AB[pd][dp][dd][pp][jj][dj][pj]AE[jj]";
     EXPECT_EQ(textOf(board), "SZ[19]GN[친선대국]PB[kim#N:김]PW[lee#N:Lee]RE[?]TM[600]OT[3:30]KM[0.5]HA[6]" +
                                  stones + "BR[2k]WR[9p]");
     board.Play(0);
     EXPECT_EQ(stonesOf(board), started);
-    EXPECT_FALSE(board.IsSetOK());
+    EXPECT_FALSE(board.GetRecord().HasDate());
 
     board.Put(2, 2, STONE_TO_MOVE, CKWBdRule::kNoTime, true);
     board.Put(2, 3, STONE_TO_MOVE, CKWBdRule::kNoTime, true);
     board.Prev();
     for (int twice = 0; twice < 2; ++twice)
-        board.ModifyGameInfo("a", "b", "c", "d", DAEGUK_BETTING, 6, 7, 0, 0, 42, 0, 60, 5, 20);
+        board.ModifyGameInfo({.black = {"a", "c", 42},
+                              .white = {"b", "d"},
+                              .kind = DAEGUK_BETTING,
+                              .handicap = 6,
+                              .komi = 7,
+                              .time = {.mainTime = 60, .overtimeSecond = 20, .overtimeFirst = 5}});
     board.SetPointDeadStoneMode(true);
     board.SetResult(STONE_WHITE, RESULT_UNDECIDED, 0);
     EXPECT_TRUE(board.IsPointDeadStoneMode());
@@ -111,8 +119,8 @@ TEST_F(GameInfo, AGameFromStartToResult) {
     EXPECT_FALSE(board.IsPointDeadStoneMode());
     EXPECT_EQ(textOf(board), "SZ[19]GN[베팅대국]PB[a#N:c]PW[b#N:d]RE[B+6.5]TM[60]OT[5:20]KM[7]HA[6]" + stones +
                                  "BR[1d]WR[9p]DT[2021-03-05];W[cc];B[cd]");
-    EXPECT_TRUE(board.IsSetOK());
-    EXPECT_EQ(board.GetDaegukKind(), DAEGUK_BETTING);
+    EXPECT_TRUE(board.GetRecord().HasDate());
+    EXPECT_EQ(GetDaegukKind(board.GetRecord()), DAEGUK_BETTING);
     EXPECT_EQ(board.GetDum(), 7);
 }
 
@@ -133,7 +141,7 @@ TEST_F(GameInfo, WhatTheScreensGet) {
               (RecordResult{2, RESULT_SCORE, 25}));
     EXPECT_EQ(std::tuple(info.time.mainTime, info.time.overtimeFirst, info.time.overtimeSecond),
               std::tuple(1800, 5, 0));
-    EXPECT_EQ(board.GetTimeInfo(info.time), 1);
+    EXPECT_EQ(GetTimeInfo(board.GetRecord(), info.time), 1);
 }
 
 } // namespace

@@ -1,5 +1,4 @@
 #include "Z4String.h"
-#include "rules/BDData.h"
 #include "rules/KWBDRuleExMgr.h"
 
 #include <gtest/gtest.h>
@@ -28,8 +27,9 @@ TEST_F(Manager, AnIdWithoutABoardIsHarmless) {
     boards.Clear(kRoom);
     boards.Close(kRoom);
     EXPECT_FALSE(boards.Put(kRoom, 0, 0, 1, 0, true) || boards.Pass(kRoom, 1, 0, true) ||
-                 boards.SetSgf(kRoom, "(;B[])") || boards.CountHouse(kRoom, x, y) || boards.GetBDData(kRoom, x) ||
-                 boards.GetComment(kRoom) || boards.IsLastMove(kRoom) || boards.IsValid(kRoom));
+                 boards.SetSgf(kRoom, "(;B[])") || boards.CountHouse(kRoom, x, y) || boards.GetComment(kRoom) ||
+                 boards.IsLastMove(kRoom) || boards.IsValid(kRoom));
+    EXPECT_EQ(boards.GetBDData(kRoom) + boards.GetTurnData(kRoom), "");
     EXPECT_EQ(std::pair(x, y), std::pair(5, 5));
     EXPECT_EQ(boards.GetStone(kRoom, 0, 0), STONE_EMPTY);
     EXPECT_EQ(boards.GetLastError(kRoom), RULE_NO_RECORD);
@@ -43,13 +43,11 @@ TEST_F(Manager, AnIdWithoutABoardIsHarmless) {
 
 TEST_F(Manager, TryingOutLeavesTheRoomsBoardAlone) {
     boards.Open(kRoom);
-    boards.StartGame(kRoom, "b", "w", "B", "W", DAEGUK_REGULAR, 9, 0, 6.5f, 0, 0, 0, 0, 600, 3, 30);
+    boards.StartGame(kRoom, {.lines = 9, .komi = 6.5f});
     EXPECT_TRUE(boards.Put(kRoom, 2, 3, STONE_TO_MOVE, -1, true) && boards.Pass(kRoom, STONE_TO_MOVE, -1, false));
 
-    int length = 0;
-    const std::uint8_t* blob = boards.GetBDData(kRoom, length);
     boards.Open(RULEBOARD_NOABOGI);
-    ASSERT_TRUE(boards.SetBDData(RULEBOARD_NOABOGI, blob, length));
+    ASSERT_TRUE(boards.SetBDData(RULEBOARD_NOABOGI, boards.GetBDData(kRoom)));
     boards.Put(RULEBOARD_NOABOGI, 0, 8, STONE_TO_MOVE, -1, true);
 
     std::string stones;
@@ -69,6 +67,18 @@ TEST_F(Manager, TryingOutLeavesTheRoomsBoardAlone) {
     EXPECT_EQ(std::pair(string[2][3], string[2][4]), std::pair(1, 9));
 }
 
+TEST_F(Manager, ATextThatDoesNotFitIsNotCopied) {
+    boards.Open(kRoom);
+    boards.SetSgf(kRoom, "(;GC[about]C[four]N[start])");
+    char text[8]{};
+    EXPECT_FALSE(boards.GetComment(kRoom, text, 4) || boards.GetComment(kRoom + 1, text, 8));
+    EXPECT_STREQ(text, "");
+    EXPECT_TRUE(boards.GetNodeName(kRoom, text, 6));
+    EXPECT_STREQ(text, "start");
+    EXPECT_TRUE(boards.GetGameComment(kRoom, text, 6));
+    EXPECT_STREQ(text, "about");
+}
+
 TEST_F(Manager, OpeningAgainAndPurgingStartAfresh) {
     boards.Open(kRoom);
     boards.Put(kRoom, 0, 0, STONE_BLACK, -1, true);
@@ -76,9 +86,7 @@ TEST_F(Manager, OpeningAgainAndPurgingStartAfresh) {
     EXPECT_EQ(boards.GetTotalMove(kRoom), 0);
 
     KWBDRuleExMgr::purgeSharedClass();
-    EXPECT_FALSE(g_pBDBuffer || g_pTurnBuffer);
     EXPECT_FALSE(KWBDRuleExMgr::sharedClass()->IsValid(kRoom));
-    EXPECT_EQ(std::pair(g_nBDBuffer, g_nTurnBuffer), std::pair(155'232, 2'001));
 }
 
 } // namespace

@@ -1,3 +1,4 @@
+#include "rules/HiddenMoves.h"
 #include "tests/rules/BoardText.h"
 
 #include <gtest/gtest.h>
@@ -18,12 +19,13 @@ protected:
     /// A label shows its first byte.
     Rows marks() const {
         return drawn(board.GetBoardSize(), [&](int x, int y) {
-            const tagMARK_INFO& mark = board.GetMark()[x][y];
+            const tagMARK_INFO& mark = notes.GetMark()[x][y];
             return mark.type == MARK_LABEL ? mark.text[0] : ".o^#+"[mark.type];
         });
     }
 
     CKWBdRule board;
+    NodeNotes& notes = board.GetNotes();
 };
 
 TEST_F(Record, FollowsPlayAndTakeBack) {
@@ -109,7 +111,7 @@ TEST_F(Record, Variations) {
     EXPECT_EQ(std::pair(x, y), std::pair(1, 0));
     EXPECT_FALSE(board.GoinSibling(2, 2));
     ASSERT_TRUE(board.GoinSibling(1, 1) && board.Next());
-    EXPECT_STREQ(board.GetComment(), "second");
+    EXPECT_STREQ(notes.GetComment(), "second");
     EXPECT_EQ(board.GetCurrMap(), (NodeAddress{2, 2}));
 
     const Rows ends[] = {{"XOX", "...", "..."}, {"XO.", "..X", "..."}, {"X..", ".O.", "..X"}};
@@ -143,16 +145,16 @@ TEST_F(Record, TheCornerInUse) {
 TEST_F(Record, MarksBelongToTheirNode) {
     load("SZ[3]CR[aa]TR[ba][zz];B[bb]SQ[aa]MA[ba]LB[ca:Q];W[cc]", 0);
     EXPECT_EQ(marks(), (Rows{"o^.", "...", "..."}));
-    board.SetTempLetter(0, 2, "t");
-    EXPECT_TRUE(board.IsLetter(0, 2));
+    notes.SetTempLetter(0, 2, "t");
+    EXPECT_TRUE(notes.IsLetter(0, 2));
     board.Next();
     EXPECT_EQ(marks(), (Rows{"#+Q", "...", "..."}));
 
-    board.SetMark(0, 1, MARK_TRIANGLE);
-    board.SetLetter(1, 1, "z");
-    EXPECT_TRUE(board.DelMark(0, 0, MARK_SQUARE) && board.DelLetter(2, 0));
-    EXPECT_FALSE(board.DelMark(0, 0, MARK_CIRCLE)) << "that one is the first node's";
-    EXPECT_FALSE(board.SetMark(19, 0, MARK_CROSS) || board.SetLetter(-1, 0, "a") || board.SetLetter(0, 0, nullptr));
+    notes.SetMark(0, 1, MARK_TRIANGLE);
+    notes.SetLetter(1, 1, "z");
+    EXPECT_TRUE(notes.DelMark(0, 0, MARK_SQUARE) && notes.DelLetter(2, 0));
+    EXPECT_FALSE(notes.DelMark(0, 0, MARK_CIRCLE)) << "that one is the first node's";
+    EXPECT_FALSE(notes.SetMark(19, 0, MARK_CROSS) || notes.SetLetter(-1, 0, "a") || notes.SetLetter(0, 0, nullptr));
     EXPECT_EQ(marks(), (Rows{".+.", "^z.", "..."}));
     EXPECT_EQ(textOf(board), "SZ[3]CR[aa]TR[ba][zz];B[bb]MA[ba]TR[ab]LB[bb:z];W[cc]");
 }
@@ -163,41 +165,38 @@ TEST_F(Record, AutomaticLabelsCloseTheirGaps) {
                                                  {77, "LB[aa:1][ca:2][da:3][ea:4]"}};
     for (const auto& [mode, labels] : cases) {
         board.Clear();
-        board.SetAutoLetterMode(mode);
+        notes.SetAutoLetterMode(mode);
         for (int x = 0; x < 4; ++x)
-            board.SetLetter(x, 0, nullptr);
-        const std::string second = board.GetMark()[1][0].text;
-        EXPECT_TRUE(board.DelLetter(1, 0));
-        board.SetLetter(4, 0, nullptr);
+            notes.SetLetter(x, 0, nullptr);
+        const std::string second = notes.GetMark()[1][0].text;
+        EXPECT_TRUE(notes.DelLetter(1, 0));
+        notes.SetLetter(4, 0, nullptr);
         EXPECT_EQ(textOf(board), labels);
-        EXPECT_EQ(board.GetMark()[2][0].text, second);
+        EXPECT_EQ(notes.GetMark()[2][0].text, second);
     }
 
-    board.SetAutoLetterMode(LABEL_KOREAN);
+    notes.SetAutoLetterMode(LABEL_KOREAN);
     for (int x = 0; x < 15; ++x)
-        EXPECT_TRUE(board.SetLetter(x, 1, nullptr));
-    EXPECT_STREQ(board.GetMark()[13][1].text, "하");
-    EXPECT_FALSE(board.IsLetter(14, 1));
+        EXPECT_TRUE(notes.SetLetter(x, 1, nullptr));
+    EXPECT_STREQ(notes.GetMark()[13][1].text, "하");
+    EXPECT_FALSE(notes.IsLetter(14, 1));
 }
 
 TEST_F(Record, SetupStonesCommentsAndNames) {
     load("SZ[3]GC[about]AB[aa];W[bb]", 0);
-    EXPECT_TRUE(board.SetStone(2, 2, STONE_WHITE) && board.SetStone(1, 0, STONE_BLACK) && board.DelStone(0, 0));
-    EXPECT_FALSE(board.SetStone(3, 0, STONE_BLACK) || board.DelStone(0, 0) || board.SetComment(""));
-    board.SetComment("first");
-    board.SetComment("four");
-    board.SetNodename("start");
+    EXPECT_TRUE(notes.SetStone(2, 2, STONE_WHITE) && notes.SetStone(1, 0, STONE_BLACK) && notes.DelStone(0, 0));
+    EXPECT_FALSE(notes.SetStone(3, 0, STONE_BLACK) || notes.DelStone(0, 0) || notes.SetComment(""));
+    notes.SetComment("first");
+    notes.SetComment("four");
+    notes.SetNodename("start");
     EXPECT_EQ(stonesOf(board), (Rows{".X.", "...", "..O"}));
     EXPECT_EQ(textOf(board), "SZ[3]GC[about]AW[cc]AB[ba]C[four]N[start];W[bb]");
 
-    char text[8]{};
-    EXPECT_FALSE(board.GetComment(text, 4));
-    EXPECT_STREQ(text, "");
-    EXPECT_TRUE(board.GetNodeName(text, 6));
-    EXPECT_STREQ(text, "start");
+    EXPECT_STREQ(notes.GetComment(), "four");
+    EXPECT_STREQ(notes.GetNodeName(), "start");
     board.Next();
-    EXPECT_EQ(board.GetComment(), nullptr);
-    EXPECT_STREQ(board.GetGameComment(), "about");
+    EXPECT_EQ(notes.GetComment(), nullptr);
+    EXPECT_STREQ(board.GetRecord().FindGameComment(), "about");
 }
 
 TEST_F(Record, AKoFightIsListedUnderItsPoints) {
@@ -206,7 +205,7 @@ TEST_F(Record, AKoFightIsListedUnderItsPoints) {
     BoardGrid<int> numbers{};
     BoardGrid<tagMINSTONE_INFO> hidden{};
     BoardGrid<int> hiddenNumbers{};
-    board.GetHiddenMove(stones, numbers, hidden, hiddenNumbers, 5);
+    GetHiddenMove(board, stones, numbers, hidden, hiddenNumbers, 5);
 
     EXPECT_EQ(drawn(4, [&](int x, int y) { return numbers[x][y] ? '0' + numbers[x][y] : ".XO"[stones[x][y]]; }),
               (Rows{".XO.", "X12O", ".XO.", "...."}));

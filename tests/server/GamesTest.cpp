@@ -78,7 +78,7 @@ TEST_F(OnlineGame, AWatcherWhoComesLateGetsTheBoardAndCannotTouchIt) {
     const std::string blob = watcher.enterRoom(game.room().number).bd_data();
     KWBDRuleExMgr& boards = *GetRuleMgr();
     boards.Open(1);
-    ASSERT_TRUE(boards.SetBDData(1, blob.data(), static_cast<int>(blob.size())));
+    ASSERT_TRUE(boards.SetBDData(1, blob));
     boards.Play(1, -1);
     for (int point = 0; point < 19 * 19; ++point)
         ASSERT_EQ(boards.GetStone(1, point / 19, point % 19),

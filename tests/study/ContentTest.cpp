@@ -18,7 +18,7 @@ struct Puzzle {
         if (!record.SetSgf(sgf))
             throw std::runtime_error("no record");
         record.Play(0);
-        aim = record.GetGameComment() ? record.GetGameComment() : "";
+        aim = Utf8View(record.GetRecord().FindGameComment());
         const ViewPart part = record.GetViewPart();
         const auto mirrored = [&](int x, int y) {
             x = part.x == VIEW_HIGH ? 18 - x : x;
@@ -142,7 +142,7 @@ TEST_F(Content, EveryQuizHasOneSolutionAndEveryLessonPlaysThrough) {
             ASSERT_TRUE(record.SetSgf(read(lesson.sgfFile)));
             record.Play(0);
             do
-                EXPECT_TRUE(record.GetComment());
+                EXPECT_TRUE(record.GetNotes().GetComment());
             while (record.Next());
             EXPECT_EQ(record.GetCurrMove(), record.GetTotalMove()) << "the rules refused a move";
         }

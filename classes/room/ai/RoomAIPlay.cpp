@@ -52,9 +52,11 @@ bool RoomAIPlay::StartAIGame() {
     const AISettings& settings = AIPlaySettingPopup::setting_data_;
     KWBDRuleExMgr& rules = *GetRuleMgr();
     rules.Clear(GetRoomNum());
-    rules.StartGame(GetRoomNum(), m_blackGamer.m_id, m_whiteGamer.m_id, m_blackGamer.m_nickName,
-                    m_whiteGamer.m_nickName, 0, GetBoardLines(), settings.handicapStones(), settings.komi(), 0, 0,
-                    m_blackGamer.m_userInfo.rank, m_whiteGamer.m_userInfo.rank, 0, 0, 0);
+    rules.StartGame(GetRoomNum(), {.black = m_blackGamer.InRecord(),
+                                   .white = m_whiteGamer.InRecord(),
+                                   .lines = GetBoardLines(),
+                                   .handicap = settings.handicapStones(),
+                                   .komi = settings.komi()});
 
     for (const auto [x, y] : Board::HandyPoints(GetBoardLines(), settings.handicapStones()))
         if (rules.GetStone(GetRoomNum(), x, y) == STONE_BLACK)
@@ -68,9 +70,10 @@ bool RoomAIPlay::ContinuAIGame() {
     const AISettings& settings = AIPlaySettingPopup::setting_data_;
     KWBDRuleExMgr& rules = *GetRuleMgr();
     ChangeTurn(rules.GetGameTurn(GetRoomNum()) == STONE_BLACK ? STONE_WHITE : STONE_BLACK);
-    rules.ModifyGameInfo(GetRoomNum(), m_blackGamer.m_id, m_whiteGamer.m_id, m_blackGamer.m_nickName,
-                         m_whiteGamer.m_nickName, 0, settings.handicapStones(), settings.komi(), 0, 0,
-                         m_blackGamer.m_userInfo.rank, m_whiteGamer.m_userInfo.rank, 0, 0, 0);
+    rules.ModifyGameInfo(GetRoomNum(), {.black = m_blackGamer.InRecord(),
+                                        .white = m_whiteGamer.InRecord(),
+                                        .handicap = settings.handicapStones(),
+                                        .komi = settings.komi()});
     return true;
 }
 

@@ -225,11 +225,16 @@ void RoomGeneral::StartGame(const ZURIV& game) {
 
     const GamerTime& terms = game.blackTime;
     GetRuleMgr()->Clear(GetRoomNum());
-    GetRuleMgr()->StartGame(GetRoomNum(), m_blackGamer.m_id, m_whiteGamer.m_id, m_blackGamer.m_nickName,
-                            m_whiteGamer.m_nickName, m_roomInfo.gameKind, GetBoardLines(), game.handicap,
-                            ZurivHandyInfo::GetHandyInfoByIndex(m_roomInfo.komiIndex).compensation, 0, 0,
-                            m_blackGamer.m_userInfo.rank, m_whiteGamer.m_userInfo.rank, terms.secondsLeft,
-                            terms.byoyomiCount, terms.byoyomiSeconds);
+    GetRuleMgr()->StartGame(GetRoomNum(),
+                            {.black = m_blackGamer.InRecord(),
+                             .white = m_whiteGamer.InRecord(),
+                             .kind = m_roomInfo.gameKind,
+                             .lines = GetBoardLines(),
+                             .handicap = game.handicap,
+                             .komi = ZurivHandyInfo::GetHandyInfoByIndex(m_roomInfo.komiIndex).compensation,
+                             .time = {.mainTime = terms.secondsLeft,
+                                      .overtimeSecond = terms.byoyomiSeconds,
+                                      .overtimeFirst = terms.byoyomiCount}});
 
     if (!m_roomInfo.isLiveMatch)
         ZeviPlaySound(kSoundStart);

@@ -17,9 +17,7 @@ namespace {
 constexpr int kLottoMoves[] = {100, 150, 200, 250};
 
 // The time terms that the record of a live match is given.
-constexpr int kLiveMainSeconds = 36000;
-constexpr int kLivePeriodSeconds = 30;
-constexpr int kLivePeriods = 3;
+constexpr tagTIME_INFO kLiveTime{.mainTime = 36000, .overtimeSecond = 30, .overtimeFirst = 3};
 
 void seatLivePlayer(GameUser& seat, const LiveMatchPlayer& player) {
     seat.m_userInfo.rank = player.rank;
@@ -89,11 +87,13 @@ bool RoomGeneral::PP_MSG_LIVEMATCH_MODIFY_ROOM(char* frame, int length) {
 
     seatLivePlayer(m_blackGamer, players->front());
     seatLivePlayer(m_whiteGamer, players->back());
-    GetRuleMgr()->ModifyGameInfo(GetRoomNum(), m_blackGamer.m_id, m_whiteGamer.m_id, m_blackGamer.m_nickName,
-                                 m_whiteGamer.m_nickName, m_roomInfo.gameKind, GetRuleMgr()->GetHandy(GetRoomNum()),
-                                 ZurivHandyInfo::GetHandyInfoByIndex(room->komiIndex).compensation, 0, 0,
-                                 m_blackGamer.m_userInfo.rank, m_whiteGamer.m_userInfo.rank, kLiveMainSeconds,
-                                 kLivePeriods, kLivePeriodSeconds);
+    GetRuleMgr()->ModifyGameInfo(GetRoomNum(),
+                                 {.black = m_blackGamer.InRecord(),
+                                  .white = m_whiteGamer.InRecord(),
+                                  .kind = m_roomInfo.gameKind,
+                                  .handicap = GetRuleMgr()->GetHandy(GetRoomNum()),
+                                  .komi = ZurivHandyInfo::GetHandyInfoByIndex(room->komiIndex).compensation,
+                                  .time = kLiveTime});
     return true;
 }
 

@@ -129,7 +129,7 @@ bool RoomGeneral::PP_MSG_ZURIV_DATA(char* frame, int length) {
 int RoomGeneral::AnalysisBDData(std::string_view boardData, const ROOMGAMERINFO& players) {
     KWBDRuleExMgr* rules = GetRuleMgr();
     rules->Clear(GetRoomNum());
-    rules->SetBDData(GetRoomNum(), boardData.data(), static_cast<int>(boardData.size()));
+    rules->SetBDData(GetRoomNum(), boardData);
     rules->Play(GetRoomNum(), kToLastMove);
     m_blackGamer.SetNewPlayer(players.blackRoomUserIndex, players.black);
     m_whiteGamer.SetNewPlayer(players.whiteRoomUserIndex, players.white);
