@@ -2,9 +2,9 @@
 
 #include "z4/text/TextView.h"
 
-// Ranks ("grades") as the servers number them: 1 kyu is 40 and each weaker kyu 2 less, 1 dan is 42 and each stronger
-// dan 2 more, professional dans are 101 and up. An odd amateur number is the rank below it with a star ("3d*"). 0 is
-// no rank.
+// Ranks ("grades") as the servers number them: 1 kyu is 40 and each weaker kyu 2 less, 1 dan is 42 and each
+// stronger dan 2 more, professional dans are 101 and up. An odd amateur number is the rank below it with a star
+// ("3d*"). 0 is no rank.
 
 inline constexpr int kFirstDanRank = 42;
 inline constexpr int kNineDanRank = 58;
