@@ -7,7 +7,6 @@
 #include "flow/QuarvelinMgr.h"
 #include "flow/cSceneManager.h"
 #include "java/JavaSide.h"
-#include "lobby/LobbyScene.h"
 #include "login/LocalAccount.h"
 #include "net/NetworkManager.h"
 #include "records/gibo/GiboMgr.h"
@@ -144,7 +143,7 @@ TEST(Road, WhoeverSignsInNextFindsOnlyWhatIsTheirs) {
     LocalAccount{.playerId = kNextPlayer, .channel = ""}.save();
     game.tap("<btn>google");
     ASSERT_TRUE(game.reach(SCENE_LOBBY));
-    EXPECT_EQ(LobbyScene::current()->getRoomListTab(), 0);
+    EXPECT_TRUE(game.find("<_text>tab1_on"));
     EXPECT_EQ(GetGiboMgr()->m_curPage, 1);
     game.rest();
     const auto own = ownScreens(game);
