@@ -12,7 +12,7 @@ Image paintAppIcon() {
     const auto canvas = makeRef<RenderTexture>();
     if (!art || !canvas->initWithPixels({kSide, kSide}, kSide, kSide))
         return {};
-    art->setPosition(kSide / 2, kSide / 2);
+    art->setPosition(kSide / 2.f, kSide / 2.f);
     canvas->beginWithClear(0, 0, 0, 0);
     art->visit(&Renderer::instance(), Mat4(), 0);
     canvas->end();

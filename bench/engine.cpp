@@ -6,6 +6,10 @@
 #include <benchmark/benchmark.h>
 #include <poll.h>
 
+#include <chrono>
+#include <optional>
+#include <vector>
+
 using namespace server;
 
 namespace {

@@ -34,7 +34,10 @@ int ClientThread::ThreadProc(void* argument) {
     std::unique_lock lock(m_lock);
     while (source && !m_stop) {
         // A finished job that found no room is still here, and is offered again.
-        if (!m_job && (m_job = source->GetWork(m_index))) {
+        const bool offersAgain = m_job != nullptr;
+        if (!offersAgain)
+            m_job = source->GetWork(m_index);
+        if (m_job && !offersAgain) {
             lock.unlock();
             m_job->ProcessThreadWorkLogic();
             lock.lock();

@@ -39,9 +39,11 @@ void STRINGUTIL::trim(std::string& text, Utf8View characters) {
 }
 
 std::vector<std::string> STRINGUTIL::Split(const std::string& text, const std::string& delimiter) {
+    if (delimiter.empty())
+        return {text};
     std::vector<std::string> pieces;
     std::size_t start = 0;
-    for (std::size_t end; !delimiter.empty() && (end = text.find(delimiter, start)) != text.npos;) {
+    for (std::size_t end = text.find(delimiter); end != text.npos; end = text.find(delimiter, start)) {
         pieces.push_back(text.substr(start, end - start));
         start = end + delimiter.size();
     }

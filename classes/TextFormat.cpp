@@ -123,7 +123,7 @@ std::string formatArguments(Utf8View format, std::initializer_list<FormatArgumen
     std::string result;
     std::size_t nextArgument = 0;
     std::string_view rest = format;
-    for (std::size_t percent; (percent = rest.find('%')) != rest.npos;) {
+    for (std::size_t percent = rest.find('%'); percent != rest.npos; percent = rest.find('%')) {
         result += rest.substr(0, percent);
         const char* const start = rest.data() + percent;
         rest.remove_prefix(percent + 1);

@@ -14,9 +14,11 @@ bool UTF8IsSpace(Utf8View text) {
 }
 
 void UTF8Split(std::list<std::string>& out, Utf8View text, Utf8View delimiters) {
-    for (std::size_t start = 0; (start = text.find_first_not_of(delimiters, start)) != text.npos;) {
-        out.emplace_back(text.substr(start, text.find_first_of(delimiters, start) - start));
-        start += out.back().size();
+    std::size_t start = text.find_first_not_of(delimiters);
+    while (start != text.npos) {
+        const std::size_t end = text.find_first_of(delimiters, start);
+        out.emplace_back(text.substr(start, end - start));
+        start = text.find_first_not_of(delimiters, end);
     }
 }
 

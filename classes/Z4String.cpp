@@ -17,8 +17,11 @@ int Z4String::Replace(Utf8View wanted, Utf8View replacement) {
     std::string result;
     int count = 0;
     size_type done = 0;
-    for (size_type found; (found = find(wanted, done)) != npos; done = found + wanted.size(), ++count)
+    for (size_type found = find(wanted); found != npos; found = find(wanted, done)) {
         result.append(*this, done, found - done).append(replacement);
+        done = found + wanted.size();
+        ++count;
+    }
     if (count > 0)
         assign(std::move(result.append(*this, done)));
     return count;

@@ -97,7 +97,8 @@ std::vector<Row> readTable(const fs::path& path) {
     std::vector<std::string> columns;
     std::vector<Row> rows;
     int number = 0;
-    for (std::string line; ++number, std::getline(file, line);) {
+    for (std::string line; std::getline(file, line);) {
+        ++number;
         const std::vector<std::string> cells = split(line, '|');
         if (cells.empty() || cells[0].starts_with('#'))
             continue;

@@ -40,13 +40,13 @@ void showBetPlayer(CCZ4UILayer* screen, const RoomBase& room, eStone colour, Utf
     const USERINFO_C& player = room.FindGamer(colour)->m_userInfo;
     showOnOneLine(screen, formatText("%s%d", nameStem, colour), shownName(player.nickname), kNameSize);
 
-    const bool rated = playsOnNineLines(room);
+    const std::string rankLabel = formatText("<text>grade%d", colour);
     const int place = player.rating.rank;
-    showOnOneLine(screen, formatText("<text>grade%d", colour),
-                  !rated      ? GameSystemMgr::RankText(player.rank)
-                  : place > 0 ? tableText("IDSM_NORMAL_RANK_FORMAT", NumToString(place))
-                              : "",
-                  rated && place > kLastShortPlace ? kRankSize - kLongPlaceShrinks : kRankSize);
+    if (!playsOnNineLines(room))
+        showOnOneLine(screen, rankLabel, GameSystemMgr::RankText(player.rank), kRankSize);
+    else
+        showOnOneLine(screen, rankLabel, place > 0 ? tableText("IDSM_NORMAL_RANK_FORMAT", NumToString(place)) : "",
+                      place > kLastShortPlace ? kRankSize - kLongPlaceShrinks : kRankSize);
     showNationFlag(screen, colour, player.nicknameScript);
 }
 

@@ -202,19 +202,20 @@ void SectionBettingInfoPopup::UpdateUI_CurMyBettingInfo() {
     showEmptyListSign(this, "no", bets.empty());
     GameSystemMgr::SetFontString(this, "<text>section_bet_info",
                                  tableText("IDSM_ZURIV_SBI_MYBETINFO_FMT", m_section + 1));
-    GameSystemMgr::SetFontString(this, "<text>get_head",
-                                 bets.empty() ? ""
-                                              : tableText(cancelled ? "bet_returned"
-                                                          : ended   ? "bet_paid_out"
-                                                                    : "IDSM_BET_GET_MONEY"));
+    const char* payoutHead = cancelled ? "bet_returned" : ended ? "bet_paid_out" : "IDSM_BET_GET_MONEY";
+    GameSystemMgr::SetFontString(this, "<text>get_head", bets.empty() ? "" : tableText(payoutHead));
+    const auto payoutOf = [&](const S_USERBET_LIST& bet, int64_t multiplier) {
+        if (cancelled)
+            return int64_t{bet.stake};
+        if (ended && bet.colour != winner)
+            return lostBetPayout(bet.stake, bet.itemFlags);
+        return wonBetPayout(bet.stake, multiplier, bet.itemFlags);
+    };
     bets.resize(kOwnBetRows);
     int row = 0;
     for (const S_USERBET_LIST& bet : bets) {
         const int64_t multiplier = shownMultiplier(section, bet.colour, cancelled);
-        showOwnBet(++row, bet, multiplier,
-                   cancelled                       ? int64_t{bet.stake}
-                   : ended && bet.colour != winner ? lostBetPayout(bet.stake, bet.itemFlags)
-                                                   : wonBetPayout(bet.stake, multiplier, bet.itemFlags));
+        showOwnBet(++row, bet, multiplier, payoutOf(bet, multiplier));
     }
 }
 

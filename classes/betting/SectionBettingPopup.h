@@ -5,8 +5,8 @@
 #include "ui/Instances.h"
 #include "ui/popup/BaseZ4Popup.h"
 
-/// Builds one bet on the running section of a game: a side, a stake made of chips, and up to two items. It takes
-/// none until the server has answered whether the player may bet.
+/// Builds one bet on the running section of a game, which players know as a round: a side, a stake made of chips,
+/// and up to two items. It takes none until the server has answered whether the player may bet.
 class SectionBettingPopup : public BaseZ4Popup, public Counted<SectionBettingPopup> {
 public:
     static SectionBettingPopup* createPopup(int roomNum);

@@ -14,7 +14,7 @@
 class BadFilter : public mirel2d::Ref, public cRefSingleton<BadFilter> {
 public:
     /// The word file starts with it. Then come the number of words, and each word's length and UTF-16 units.
-    static constexpr std::string_view kBanner{"zuriv forbidden words, file format 2.", 38};
+    static constexpr std::string_view kBanner{"zuriv forbidden words, file format 2.\0", 38};
 
     enum Level { kAsWritten = 1, kAcrossSpaces = 2 };
 

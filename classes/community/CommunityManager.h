@@ -13,8 +13,8 @@
 /// A note as the client holds it.
 using ClientNoteData = NoteData;
 
-/// The player's friends, blocked users and notes, and the way into a one-to-one chat. Reached through
-/// CommunityMgr(). Each section names the source file of its operations.
+/// The player's friends (buddies), blocked users (bad men) and notes, and the way into a one-to-one chat. Reached
+/// through CommunityMgr(). Each section names the source file of its operations.
 class CommunityManager : public mirel2d::Ref {
 public:
     using Buddies = std::vector<COMMUNITY_BUDDY_INFO>;

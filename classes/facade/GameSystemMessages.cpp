@@ -174,8 +174,11 @@ bool GameSystemMgr::PP_RES_SV_FINALBATTLEBET_INFO(char* frame, int length) {
     if (!answer)
         return false;
     const auto games = readRecords<S_FINALBATTLE_INFO>(answer->final_battle_info_list(), answer->bat_info_count());
-    if (!games.empty())
-        (games.front().boardLines == kSmallBoardLines ? m_finalBattleBetList9 : m_finalBattleBetList) = games;
+    if (!games.empty()) {
+        const bool onSmallBoard = games.front().boardLines == kSmallBoardLines;
+        auto& list = onSmallBoard ? m_finalBattleBetList9 : m_finalBattleBetList;
+        list = games;
+    }
     postNotification(Notification::kBetRecordsChanged);
     return true;
 }

@@ -222,12 +222,13 @@ void PatchScene::UpdateScene(float) {
 std::string PatchScene::sizeText(std::int64_t bytes) {
     constexpr std::int64_t kKilo = 1024;
     constexpr std::int64_t kWholeMegabytesFrom = 2024 * kKilo;
+    const std::int64_t kilobytes = bytes / kKilo;
     if (bytes < kKilo)
         return formatText("%lld Byte", bytes);
     if (bytes < kKilo * kKilo / 2)
-        return formatText("%lld KByte", bytes / kKilo);
+        return formatText("%lld KByte", kilobytes);
     if (bytes < kWholeMegabytesFrom)
-        return formatText("%1.1f MB", static_cast<double>(bytes / kKilo) / kKilo);
+        return formatText("%1.1f MB", static_cast<double>(kilobytes) / kKilo);
     return formatText("%lld MB", bytes / (kKilo * kKilo));
 }
 
@@ -303,8 +304,8 @@ void PatchScene::ZeviPackageDownload() {
 void PatchScene::ZeviPatchStart() {
     showState(tableText("ui01770"));
     const std::int64_t millisLeft = kShortestStartMillis - (Clock::monotonicMillis() - m_launchMillis);
-    after(static_cast<float>(std::max<std::int64_t>(millisLeft, 0) / 1000) + kLoadingSeconds,
-          [this] { DoneLoading(); });
+    const std::int64_t wholeSecondsLeft = std::max<std::int64_t>(millisLeft, 0) / 1000;
+    after(static_cast<float>(wholeSecondsLeft) + kLoadingSeconds, [this] { DoneLoading(); });
 }
 
 void PatchScene::DoneLoading() {

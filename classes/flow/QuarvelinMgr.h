@@ -19,8 +19,8 @@ inline constexpr const char* kGameCenter = "AppleGameCenter";
 inline constexpr const char* kGuest = "Guest";
 } // namespace LoginChannel
 
-/// The game's side of the login SDK (`KWMgr()`): passes requests on, and keeps what the SDK has answered. The
-/// answers come to ZurivQuarvelinSListener in a later frame.
+/// The game's side of the login SDK, Quarvelin (`KWMgr()`): passes requests on, and keeps what the SDK has
+/// answered. The answers come to ZurivQuarvelinSListener in a later frame.
 class QuarvelinMgr : public mirel2d::Ref {
 public:
     using Text = const std::string&;

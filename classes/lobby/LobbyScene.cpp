@@ -40,6 +40,7 @@
 #include "z4render/sprite/CCZ4Sprite.h"
 
 #include <algorithm>
+#include <utility>
 
 using namespace mirel2d;
 
@@ -51,7 +52,7 @@ using ButtonAction = std::function<void()>;
 
 /// For members, and for nobody while the server is under maintenance.
 ButtonAction whileOpen(ButtonAction action) {
-    return forMembers([action] {
+    return forMembers([action = std::move(action)] {
         if (!GameSystem()->ProcessMaintance())
             action();
     });
@@ -228,8 +229,10 @@ void LobbyScene::onExit() {
 }
 
 void LobbyScene::Update(float) {
-    if (const bool active = m_autoChallenge.IsActive(); std::exchange(m_autoChallengeShown, active) != active)
+    if (const bool active = m_autoChallenge.IsActive(); active != m_autoChallengeShown) {
+        m_autoChallengeShown = active;
         postNotification(active ? kSearchStarted : kSearchEnded);
+    }
     GameSystemMgr::EnableZ4MenuItem(m_bg1, "<btn>friends", !GameSystem()->CheckBanChat());
 }
 

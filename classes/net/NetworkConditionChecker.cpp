@@ -20,7 +20,10 @@ constexpr int kProbesPerCheck = 3;
 
 void NetworkConditionChecker::SetEnable(bool enabled) {
     m_enabled = enabled;
-    enabled ? StartCheck() : StopCheck();
+    if (enabled)
+        StartCheck();
+    else
+        StopCheck();
 }
 
 void NetworkConditionChecker::StartCheck() {
@@ -58,8 +61,12 @@ void NetworkConditionChecker::OnSecond(float) {
             SetCondition(NetworkCondition::Checking);
         break;
     case NetworkCondition::Checking:
-        if (m_seconds >= kAnswerSeconds)
-            m_probesSent < kProbesPerCheck ? SendCheckPacket() : SetCondition(NetworkCondition::Bad);
+        if (m_seconds < kAnswerSeconds)
+            break;
+        if (m_probesSent < kProbesPerCheck)
+            SendCheckPacket();
+        else
+            SetCondition(NetworkCondition::Bad);
         break;
     case NetworkCondition::Stopped:
         break;

@@ -2,6 +2,7 @@
 
 #include "rules/Stone.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <iterator>
 
@@ -26,10 +27,8 @@ struct AISettings {
         return index >= 0 && index < std::ssize(kKomis) ? kKomis[index] : 0;
     }
     static constexpr std::uint8_t indexOfKomi(float komi) {
-        for (std::uint8_t index = 0; index < std::size(kKomis); ++index)
-            if (kKomis[index] == komi)
-                return index;
-        return 0;
+        const auto* found = std::ranges::find(kKomis, komi);
+        return found == std::end(kKomis) ? 0 : static_cast<std::uint8_t>(found - std::begin(kKomis));
     }
 
     eStone playerStone() const { return colour == 0 ? STONE_BLACK : STONE_WHITE; }

@@ -1,7 +1,6 @@
 #include "room/PlayerPanel.h"
 
 #include <algorithm>
-#include <tuple>
 
 #include "facade/GameSystemMgr.h"
 #include "text/CCZ4FontEx.h"
@@ -34,14 +33,14 @@ std::string PlayerPanel::control(const char* format) const {
 void PlayerPanel::show(const Content& content) {
     if (!m_ui || m_shown == content)
         return;
-    const auto changed = [&](auto... members) {
-        return !m_shown || ((*m_shown.*members != content.*members) || ...);
-    };
-    if (changed(&Content::nickname, &Content::grade, &Content::rating))
+    const bool isNew = !m_shown;
+    const Content& old = m_shown ? *m_shown : content;
+    if (isNew || old.nickname != content.nickname || old.grade != content.grade || old.rating != content.rating)
         showPlayer(content);
-    if (changed(&Content::nation))
+    if (isNew || old.nation != content.nation)
         UpdateNationUI(content.nation);
-    if (changed(&Content::toMove, &Content::byoyomi, &Content::lastSeconds))
+    if (isNew || old.toMove != content.toMove || old.byoyomi != content.byoyomi ||
+        old.lastSeconds != content.lastSeconds)
         showFace(content);
     showNumbers(content);
     m_shown = content;

@@ -17,7 +17,8 @@ void replaceAmongSiblings(tagSGF_ELEM* element, tagSGF_ELEM* first, tagSGF_ELEM*
     for (tagSGF_ELEM* child = parent->firstChild; child != element; child = child->nextSibling)
         before = child;
 
-    (before ? before->nextSibling : parent->firstChild) = first ? first : element->nextSibling;
+    tagSGF_ELEM*& linkToElement = before ? before->nextSibling : parent->firstChild;
+    linkToElement = first ? first : element->nextSibling;
     if (last)
         last->nextSibling = element->nextSibling;
     if (parent->lastChild == element)
@@ -73,9 +74,11 @@ tagSGF_ELEM* CSgf::ElemCreate(SgfType type) {
 
 tagSGF_ELEM* CSgf::link(SgfInsertMode mode, SgfType type) {
     tagSGF_ELEM* parent = m_current;
-    if (mode == SGF_INSERT_APPEND)
-        for (parent = &m_root; parent->firstChild;)
+    if (mode == SGF_INSERT_APPEND) {
+        parent = &m_root;
+        while (parent->firstChild)
             parent = parent->firstChild;
+    }
 
     tagSGF_ELEM* element = m_pool.take();
     element->type = type;
@@ -83,9 +86,11 @@ tagSGF_ELEM* CSgf::link(SgfInsertMode mode, SgfType type) {
     if (!parent->firstChild) {
         parent->firstChild = parent->lastChild = element;
     } else if (mode == SGF_INSERT_FIRST) {
-        element->nextSibling = std::exchange(parent->firstChild, element);
+        element->nextSibling = parent->firstChild;
+        parent->firstChild = element;
     } else if (mode == SGF_INSERT_LAST) {
-        std::exchange(parent->lastChild, element)->nextSibling = element;
+        parent->lastChild->nextSibling = element;
+        parent->lastChild = element;
     } else {
         adoptChildren(element, parent);
         element->firstChild = std::exchange(parent->firstChild, element);

@@ -367,7 +367,8 @@ bool CSgf::InputSgf(std::string_view text) {
         return false;
     }
     m_insertMode = SGF_INSERT_FIRST;
-    for (m_current = &m_root; m_current->activeChild;)
+    m_current = &m_root;
+    while (m_current->activeChild)
         m_current = m_current->activeChild;
     return true;
 }

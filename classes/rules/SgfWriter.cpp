@@ -22,7 +22,7 @@ std::string komiText(int halfPoints) {
 
 std::string valueOf(const tagSGF_ELEM& element, SgfForm form) {
     using enum SgfForm;
-    const std::string point(element.letters.view().substr(0, 2));
+    std::string point(element.letters.view().substr(0, 2));
     switch (form) {
     case Move:
         return element.type == SGF_PASS ? "tt" : point;

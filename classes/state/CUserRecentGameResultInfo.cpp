@@ -63,7 +63,10 @@ void CUserRecentGameResultInfo::CalculateScoreResult(const USERINFO_C& user) {
             continue;
         const bool won = user.recentWins >> game & 1;
         results[resultCount++] = won ? kWin : kLoss;
-        ++(won ? wins : losses);
+        if (won)
+            ++wins;
+        else
+            ++losses;
     }
 }
 

@@ -79,7 +79,8 @@ int SoundMgr::ForcePlaySE(int id, bool loop) {
         mirel2d::log("Error Not Exist SE %d", id);
         return -1;
     }
-    return found->second.handle = m_audio->playEffect(found->second.path, loop);
+    found->second.handle = m_audio->playEffect(found->second.path, loop);
+    return found->second.handle;
 }
 
 void SoundMgr::PlaySE(const char* path, bool loop) {

@@ -102,8 +102,12 @@ bool cStringTableLoader::load(Utf8View file) {
     const bool extended = reader.rest.starts_with(kExtendedMark);
     if (extended)
         reader.bytes(kHeaderSize);
-    while (!reader.rest.empty() && !reader.broken)
-        extended ? _loadFromADDALLEX(reader) : _loadFromADDALL(reader);
+    while (!reader.rest.empty() && !reader.broken) {
+        if (extended)
+            _loadFromADDALLEX(reader);
+        else
+            _loadFromADDALL(reader);
+    }
 
     if (!data || reader.broken)
         mirel2d::log("%s: the string table is %s", std::string(file).c_str(), data ? "damaged" : "missing");

@@ -58,7 +58,7 @@ void listVisible(YrbResultBuilder& screen, const Node* node) {
 
 } // namespace
 
-YrbResult::Handle describeScreen(std::string) {
+YrbResult::Handle describeScreen(const std::string&) {
     const cSceneBase* scene = GetSceneMgr()->getCurScene();
     const Scene* running = Director::getInstance()->getRunningScene();
     if (!scene || !running || scene->getParent() != running)

@@ -10,4 +10,4 @@
 ///
 /// The kinds are "button", "label", "field" ("typing" while it has the keyboard) and "crossing" ("stone" when
 /// taken). A control's name is that in its art, a label's is its text, and a crossing's is "column,row".
-YrbResult::Handle describeScreen(std::string parameter);
+YrbResult::Handle describeScreen(const std::string& parameter);

@@ -9,13 +9,13 @@ public:
         return {{"SampleCheatMethod", sampleCheatMethod}, {"SampleMethod", sampleMethod}};
     }
 
-    static YrbResult::Handle sampleMethod(std::string) {
+    static YrbResult::Handle sampleMethod(const std::string&) {
         return YrbResultBuilder(true, "sucess to execute 'SampleMethod'")
             .put("test map key", "test map value")
             .add("test key")
             .build();
     }
-    static YrbResult::Handle sampleCheatMethod(std::string) {
+    static YrbResult::Handle sampleCheatMethod(const std::string&) {
         return YrbResultBuilder(true, "sucess to execute 'SampleCheatMethod'")
             .put("TestCheatKey", "TestCheatValue")
             .add("Test")

@@ -58,4 +58,4 @@ private:
 };
 
 /// A function of the game that a harness may call by name. It always gives a result.
-using ReceiverFunction = YrbResult::Handle (*)(std::string parameter);
+using ReceiverFunction = YrbResult::Handle (*)(const std::string& parameter);

@@ -8,7 +8,7 @@ class YrbResult;
 /// The agent that answers a test harness's questions about the screen.
 class YrbSDK {
 public:
-    using Receiver = std::shared_ptr<YrbResult> (*)(std::string parameter);
+    using Receiver = std::shared_ptr<YrbResult> (*)(const std::string& parameter);
 
     /// False when there is no harness, as in every ordinary run.
     static bool initialize();

@@ -108,7 +108,8 @@ void CCZ4FontEx::setText(Utf8View given) {
 }
 
 void CCZ4FontEx::ReplaceMultipleStyleID(std::string& text) const {
-    for (size_t start; (start = text.find(MULTIPLE_STYLE_BEGIN_START)) != text.npos;) {
+    constexpr std::string_view kStart = MULTIPLE_STYLE_BEGIN_START;
+    for (size_t start = text.find(kStart); start != text.npos; start = text.find(kStart)) {
         const size_t equals = text.find(MULTIPLE_INDEX_START, start);
         const size_t end = text.find(MULTIPLE_STYLE_BEGIN_LAST, equals);
         if (end == text.npos)

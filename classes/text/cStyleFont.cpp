@@ -17,6 +17,8 @@ cStyleFont::cStyleFont(const cStyleFont& other) : cStyleFont() {
 }
 
 cStyleFont& cStyleFont::operator=(const cStyleFont& other) {
+    if (this == &other)
+        return *this;
     m_owner = other.m_owner;
     m_fixedDigit = other.m_fixedDigit;
     m_text = other.m_text;

@@ -98,8 +98,11 @@ void Q9QuarvelinSManager::resetSession() {
 }
 
 void Q9QuarvelinSManager::setDeletionTime(std::int64_t seconds) {
-    if (LocalAccount account = LocalAccount::load(); std::exchange(account.deletionTime, seconds) != seconds)
-        account.save();
+    LocalAccount account = LocalAccount::load();
+    if (account.deletionTime == seconds)
+        return;
+    account.deletionTime = seconds;
+    account.save();
 }
 
 void Q9QuarvelinSManager::SignIn() {

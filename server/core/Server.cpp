@@ -62,10 +62,11 @@ std::vector<int> Server::idsOf(const google::protobuf::Descriptor& type) {
 }
 
 void Server::onFrame(int id, std::function<void(Account&, const Frame&)> handler, From from) {
-    m_handlers.emplace(std::pair(Session::Port::Game, id), [handler, from](Session& session, const Frame& frame) {
-        if (session.account && isAmong(*session.account, from))
-            handler(*session.account, frame);
-    });
+    m_handlers.emplace(std::pair(Session::Port::Game, id),
+                       [handler = std::move(handler), from](Session& session, const Frame& frame) {
+                           if (session.account && isAmong(*session.account, from))
+                               handler(*session.account, frame);
+                       });
 }
 
 int Server::random(int lowest, int highest) {

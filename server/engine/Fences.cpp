@@ -28,8 +28,12 @@ Area areaAt(const Board& board, const ByteGrid& owners, int fence, tagPOINTTTYPE
     seen[start.x][start.y] = true;
     for (size_t i = 0; i < area.points.size(); ++i) {
         const auto [x, y] = area.points[i];
-        if (owners[x][y] == opponentOf(fence))
-            ++(board.GetStone(x, y) == STONE_EMPTY ? area.surrounded : area.captives);
+        if (owners[x][y] == opponentOf(fence)) {
+            if (board.GetStone(x, y) == STONE_EMPTY)
+                ++area.surrounded;
+            else
+                ++area.captives;
+        }
         for (const auto next : neighboursOf(x, y))
             if (board.Contains(next.x, next.y) && !seen[next.x][next.y] &&
                 board.GetStone(next.x, next.y) != fence) {
@@ -72,13 +76,17 @@ bool hasStones(const Board& board, int colour) {
 Board withFencedAreasFilled(const Board& board) {
     Board result = board;
     ByteGrid filled{};
-    for (Area area; !(area = nextFencedArea(result, filled)).points.empty();)
+    for (;;) {
+        const Area area = nextFencedArea(result, filled);
+        if (area.points.empty())
+            break;
         for (const auto [x, y] : area.points) {
             // Every other point stays empty, so that nothing can live or die there any more.
             const bool isEye = (x + y) % 2 == 0;
             result.SetStone(x, y, isEye ? STONE_EMPTY : area.fence, isEye ? kNoMoveNumber : kSetupMoveNumber);
             filled[x][y] = true;
         }
+    }
     return hasStones(result, STONE_BLACK) && hasStones(result, STONE_WHITE) ? result : board;
 }
 

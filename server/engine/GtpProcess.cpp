@@ -22,6 +22,7 @@ GtpProcess::GtpProcess(const std::vector<std::string>& commandLine) {
     m_socket = ends[0];
 
     std::vector<char*> arguments;
+    arguments.reserve(commandLine.size() + 1);
     for (const std::string& argument : commandLine)
         arguments.push_back(const_cast<char*>(argument.c_str()));
     arguments.push_back(nullptr);
@@ -97,11 +98,13 @@ void GtpProcess::read() {
 
 /// An answer is "= text" or "? error", and ends with an empty line.
 void GtpProcess::takeAnswers() {
-    for (size_t end; (end = m_incoming.find("\n\n")) != std::string::npos; m_incoming.erase(0, end + 2)) {
+    constexpr std::string_view kEnd = "\n\n";
+    for (size_t end = m_incoming.find(kEnd); end != m_incoming.npos; end = m_incoming.find(kEnd)) {
         if (m_incoming.front() == '=')
             m_answers.push_back(m_incoming.substr(1, end - 1));
         else
             m_broken = true;
+        m_incoming.erase(0, end + kEnd.size());
     }
 }
 

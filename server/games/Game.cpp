@@ -109,8 +109,9 @@ void Game::overstep() {
 // Counting
 
 bool Game::askToCount(int colour) {
-    if (!isTurnOf(colour) || std::exchange(m_countAskedAtMove, moveCount()) == moveCount())
+    if (!isTurnOf(colour) || m_countAskedAtMove == moveCount())
         return false;
+    m_countAskedAtMove = moveCount();
     m_phase = Phase::AskedToCount;
     setClocks();
     m_room.send(countRequestMessage(*this));

@@ -133,7 +133,9 @@ void Games::settle(const Game& game) {
     const Outcome outcome =
         Outcome::of(game, m_archive.gamesToday(game.player(STONE_BLACK), game.player(STONE_WHITE)));
     Store& store = m_server.store();
-    const auto telling = [&room = game.room()](Frame news) { return [&room, news] { room.send(news); }; };
+    const auto telling = [&room = game.room()](Frame news) {
+        return [&room, news = std::move(news)] { room.send(news); };
+    };
     m_rooms.changed();
     store.transaction([&] {
         store.afterCommit(telling(resultMessage(game, game.result(), outcome)));

@@ -29,7 +29,17 @@ constexpr uint32_t kStreak = 0b11111;
 enum class Verdict { Win, Loss, Draw };
 
 void enter(Tally& tally, Verdict verdict) {
-    ++(verdict == Verdict::Win ? tally.wins : verdict == Verdict::Loss ? tally.losses : tally.draws);
+    switch (verdict) {
+    case Verdict::Win:
+        ++tally.wins;
+        break;
+    case Verdict::Loss:
+        ++tally.losses;
+        break;
+    case Verdict::Draw:
+        ++tally.draws;
+        break;
+    }
 }
 
 int ratingChange(int own, int other, Verdict verdict) {

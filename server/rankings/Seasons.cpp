@@ -112,7 +112,12 @@ void Seasons::recordGame(const Game& game, const Outcome& outcome) {
             if (game.terms().kind != GameKind::Rating)
                 return;
             Tally& games = record.ratingGames;
-            ++(winner == colour ? games.wins : isPlayer(winner) ? games.losses : games.draws);
+            if (winner == colour)
+                ++games.wins;
+            else if (isPlayer(winner))
+                ++games.losses;
+            else
+                ++games.draws;
             record.rating = side.standing.rating;
         });
     }

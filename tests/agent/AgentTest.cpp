@@ -62,7 +62,7 @@ protected:
     int harness = -1;
 };
 
-YrbResult::Handle echo(std::string parameter) {
+YrbResult::Handle echo(const std::string& parameter) {
     return YrbResultBuilder::builder(parameter)->put("key", "first").put("key", "second").build();
 }
 

@@ -166,9 +166,17 @@ TEST_F(MenuTest, TheItemUnderTheLiftedFingerIsActivated) {
     EXPECT_EQ(press(kOnLeft, kOnRight), "right");
     EXPECT_EQ(press(kOnLeft, kOutside), "");
     EXPECT_EQ(press(kOutside, kOnLeft), "");
-    EXPECT_EQ(press(kOnLeft, kOnLeft, [&] { touch(Began, kOnRight, 1), touch(Ended, kOnRight, 1); }), "left");
+    const auto secondTouch = [&] {
+        touch(Began, kOnRight, 1);
+        touch(Ended, kOnRight, 1);
+    };
+    EXPECT_EQ(press(kOnLeft, kOnLeft, secondTouch), "left");
     EXPECT_EQ(press(kOnLeft, kOnLeft, [&] { menu->onTouchCancelled(nullptr, nullptr); }), "");
-    EXPECT_EQ(press(kOnLeft, kOnLeft, [&] { menu->setTouchEnabled(false), menu->setTouchEnabled(true); }), "");
+    const auto switchOffAndOn = [&] {
+        menu->setTouchEnabled(false);
+        menu->setTouchEnabled(true);
+    };
+    EXPECT_EQ(press(kOnLeft, kOnLeft, switchOffAndOn), "");
     EXPECT_EQ(press(kOnLeft, kOnLeft), "left");
     EXPECT_EQ(press(kOnLeft, kOnLeft, [&] { left->setEnabled(false); }), "");
     EXPECT_EQ(press(kOnRight, kOnRight, [&] { scene->setVisible(false); }), "");

@@ -195,7 +195,10 @@ Place answered(Place screen, std::vector<int> answers) {
 
 /// The second is opened from the first.
 Place over(const Place& below, Place above) {
-    above.open = [first = below.open, second = above.open](const Tour& tour) { first(tour), second(tour); };
+    above.open = [first = below.open, second = above.open](const Tour& tour) {
+        first(tour);
+        second(tour);
+    };
     above.answers.insert(above.answers.end(), below.answers.begin(), below.answers.end());
     return above;
 }

@@ -326,9 +326,9 @@ private:
     std::optional<WireGamer> m_partner;
 };
 
-const Frame& found(auto&& frames, int id) {
-    const auto frame = std::ranges::find(frames, id, &Frame::id);
-    if (frame == frames.end())
+const Frame& found(auto first, auto last, int id) {
+    const auto frame = std::ranges::find(first, last, id, &Frame::id);
+    if (frame == last)
         throw std::runtime_error("the tour was never told " + nameOfMessage(id));
     return *frame;
 }
@@ -355,11 +355,11 @@ void Tour::colourPartner() {
 }
 
 const Frame& Tour::first(int id) const {
-    return found(told, id);
+    return found(told.begin(), told.end(), id);
 }
 
 const Frame& Tour::last(int id) const {
-    return found(told | std::views::reverse, id);
+    return found(told.rbegin(), told.rend(), id);
 }
 
 void tellClient(const Frame& frame) {

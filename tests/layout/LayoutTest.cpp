@@ -192,8 +192,8 @@ TEST_F(Layout, APlainNodeStretchesAtBothEnds) {
     node->setContentSize({100, 200});
     stage.resize(480, 980);
     cLayout::setPositionByLayout(cLayout::eLayout::Stretch, node);
-    EXPECT_EQ(node->getContentSize(), Size(100, 400));
-    EXPECT_EQ(node->getPosition(), Vec2(0, -50));
+    EXPECT_EQ(node->getContentSize(), (Size{100, 400}));
+    EXPECT_EQ(node->getPosition(), (Vec2{0, -50}));
 }
 
 TEST_F(Layout, AMovedNumberStaysThereWhenItsTextChanges) {
@@ -253,9 +253,9 @@ TEST_F(Layout, TheGuideOutlinesScreenSafeAreaAndDesign) {
     stage.setNotch(20);
     stage.add(cLayoutLayerColor::create());
     const Picture picture = stage.picture();
-    EXPECT_EQ(picture.at({240, 939.5f}), Color4B(255, 0, 0));
-    EXPECT_EQ(picture.at({240, 919.5f}), Color4B(0, 255, 0));
-    EXPECT_EQ(picture.at({240, 879.5f}), Color4B(0, 0, 255));
+    EXPECT_EQ(picture.at({240, 939.5f}), (Color4B{255, 0, 0}));
+    EXPECT_EQ(picture.at({240, 919.5f}), (Color4B{0, 255, 0}));
+    EXPECT_EQ(picture.at({240, 879.5f}), (Color4B{0, 0, 255}));
     expectNear(picture.boundsOf({255, 255, 0}), {1, -39, 476, 956}, 0.6f);
 }
 

@@ -30,7 +30,7 @@ TEST_F(Resizable, ABubbleGrowsAroundItsTexts) {
     stage.add(CCZ4UILayer::simpleUI(kArt, "chat"));
     ResizableLayerEx* fits = bubble({16, 780});
     fits->resizeWithText("Hi", "kumo");
-    EXPECT_EQ(fits->getUIRect().size, Size(72, 64));
+    EXPECT_EQ(fits->getUIRect().size, (Size{72, 64}));
 
     ResizableLayerEx* titled = bubble({16, 700});
     titled->resizeWithText("Hi", "a rather long name");
@@ -50,14 +50,14 @@ TEST_F(Resizable, ABubbleGrowsAroundItsTexts) {
     stage.picture().save("layout_bubbles");
 
     full->resizeWithText("Hi");
-    EXPECT_EQ(full->getUIRect().size, Size(72, 64));
+    EXPECT_EQ(full->getUIRect().size, (Size{72, 64}));
     EXPECT_EQ(full->getControlAs<CCZ4Font>("<text>title")->getText(), "dolsori");
 }
 
 TEST_F(Resizable, ControlsKeepTheirSidesAndTheSizeStaysWithinItsLimits) {
     ResizableLayerEx* layer = bubble();
     layer->resizeLayer({1000, 106});
-    EXPECT_EQ(layer->getUIRect().size, Size(350, 106));
+    EXPECT_EQ(layer->getUIRect().size, (Size{350, 106}));
     const Rect frame = bounds(layer, "<scene>resize");
     EXPECT_NEAR(frame.size.width, 350, 0.01);
     EXPECT_NEAR(bounds(layer, "<_text>body").maxX(), frame.maxX() - 14, 0.01);
@@ -67,11 +67,11 @@ TEST_F(Resizable, ControlsKeepTheirSidesAndTheSizeStaysWithinItsLimits) {
 
     layer->setMaxLayerSize({1, 1});
     layer->resizeByBodyTextContentSize({1000, 1});
-    EXPECT_EQ(layer->getUIRect().size, Size(72, 64));
+    EXPECT_EQ(layer->getUIRect().size, (Size{72, 64}));
 
     ResizableLayerEx* frameless = ResizableLayerEx::simpleUI(kArt, "frameless");
     frameless->resizeWithText(kLongText, "no title");
-    EXPECT_EQ(frameless->getUIRect().size, Size(72, 42));
+    EXPECT_EQ(frameless->getUIRect().size, (Size{72, 42}));
     EXPECT_FALSE(ResizableLayerEx::simpleUI(kArt, "missing"));
 }
 
@@ -85,7 +85,7 @@ TEST_F(Resizable, ExtraFlagsMoveFrameAndLabelsAndExtraRoomWidensTheRectangle) {
 
     leftwards->OverStateSize({0, 30});
     leftwards->resizeLayer({172, 64});
-    EXPECT_EQ(leftwards->getUIRect().size, Size(172, 94));
+    EXPECT_EQ(leftwards->getUIRect().size, (Size{172, 94}));
     EXPECT_NEAR(bounds(leftwards, "<scene>resize").size.height, 42, 0.01);
 }
 

@@ -347,7 +347,7 @@ Vec2 RestlessPlayer::pointIn(const Rect& area) {
     constexpr size_t kSteps = 1000;
     const float across = static_cast<float>(below(kSteps)) / kSteps;
     const float upwards = static_cast<float>(below(kSteps)) / kSteps;
-    return area.origin + Vec2(area.size.width * across, area.size.height * upwards);
+    return area.origin + Vec2{area.size.width * across, area.size.height * upwards};
 }
 
 void RestlessPlayer::report(std::ostream& out) const {

@@ -112,7 +112,7 @@ TEST(Launch, OpensAViewOfItsOwnWhenItIsGivenNone) {
     AppHost host;
     ASSERT_FALSE(host.launch([] { return nullptr; }));
     ASSERT_TRUE(mirel2d::Application::getInstance()->applicationDidFinishLaunching());
-    EXPECT_EQ(Director::getInstance()->getGLView()->getFrameSize(), mirel2d::Size(480, 880));
+    EXPECT_EQ(Director::getInstance()->getGLView()->getFrameSize(), (mirel2d::Size{480, 880}));
 }
 
 TEST(Lifecycle, TheCurrentSceneHearsOfBackgroundReturnAndSize) {

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <cstring>
 #include <list>
 
 #include "CompareDoubleUlps.h"

@@ -41,8 +41,10 @@ void addNumber(Node& screen, int number, Color4B color, Vec2 position) {
 /// The stride shares no factor with the number of points, so the moves scatter and never meet.
 Vec2 pointOfMove(int move) {
     constexpr int kStride = 137;
+    constexpr int kMiddleLine = kLines / 2;
     const int point = move * kStride % (kLines * kLines);
-    return kMiddle + Vec2{float(point % kLines - kLines / 2), float(point / kLines - kLines / 2)} * kSpacing;
+    const int x = point % kLines, y = point / kLines;
+    return kMiddle + Vec2{float(x - kMiddleLine), float(y - kMiddleLine)} * kSpacing;
 }
 
 } // namespace

@@ -50,7 +50,7 @@ JourneyServer::JourneyServer(const JourneyOptions& options) : server(options.ser
         options.prepare(server);
 }
 
-Journey::Journey(JourneyOptions options) : JourneyServer(options), Stage(stageOptionsOf(options)) {
+Journey::Journey(const JourneyOptions& options) : JourneyServer(options), Stage(stageOptionsOf(options)) {
     server.runBeside(*this);
     if (!options.travels)
         return;

@@ -46,7 +46,7 @@ public:
     /// The member's, at the login SDK.
     static constexpr const char* kPlayerId = "JOURNEY1";
 
-    explicit Journey(JourneyOptions options = {});
+    explicit Journey(const JourneyOptions& options = {});
 
     /// The server's side of whoever is signed in.
     server::Account& account();

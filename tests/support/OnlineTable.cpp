@@ -103,7 +103,7 @@ void OnlineTable::expectInStep() const {
 RESULT_POPUP_INFO OnlineTable::awaitResult(double seconds) {
     awaited(game.server.runUntil([] { return !Stage::findAll<ResultPopup>().empty(); }, seconds), "the result");
     game.runFor(1.2, 0.1); // it slides into place
-    const RESULT_POPUP_INFO info = Stage::findAll<ResultPopup>().back()->GetInfo();
+    RESULT_POPUP_INFO info = Stage::findAll<ResultPopup>().back()->GetInfo();
     EXPECT_EQ(info.winnerColour, static_cast<int>(judge->result().winner));
     EXPECT_EQ(info.resultKind, static_cast<int>(judge->result().reason));
     EXPECT_FLOAT_EQ(info.score * 10, static_cast<float>(judge->result().score));

@@ -105,6 +105,6 @@ std::vector<Vec2> offeredCrossings() {
 Rect touchableWorld() {
     constexpr float kMargin = 1;
     const Rect world = Director::getInstance()->getLogicalRect();
-    return {world.origin + Vec2(kMargin, kMargin),
+    return {world.origin + Vec2{kMargin, kMargin},
             {world.size.width - 2 * kMargin, world.size.height - 2 * kMargin}};
 }

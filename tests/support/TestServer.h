@@ -45,7 +45,10 @@ public:
     /// Ends the server, with all its connections. The database stays.
     void stop();
     void start();
-    void restart() { stop(), start(); }
+    void restart() {
+        stop();
+        start();
+    }
 
     server::Server& core() { return *m_server; }
     template <class Service>

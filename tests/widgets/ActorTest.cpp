@@ -34,8 +34,8 @@ TEST_F(ActorTest, AVolatileActorHandsItsPlaceToTheNext) {
     EXPECT_EQ(current, second);
     EXPECT_EQ(stage.scene()->getChildByTag(77), second);
     EXPECT_EQ(second->getLocalZOrder(), 5);
-    EXPECT_EQ(second->getPosition(), Vec2(30, 40));
-    EXPECT_EQ(second->getColor(), Color3B(1, 2, 3));
+    EXPECT_EQ(second->getPosition(), (Vec2{30, 40}));
+    EXPECT_EQ(second->getColor(), (Color3B{1, 2, 3}));
     EXPECT_TRUE(second->aniIsPlaying() && second->getAniPlayLoop());
 }
 

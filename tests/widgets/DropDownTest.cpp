@@ -145,7 +145,7 @@ TEST_F(ResizeScrollLayerTest, ItGrowsDownwardsWithItsItemsUpToItsLargestHeight) 
         Node* item = LayerColor::create({0, 0, 0, 0}, 200, content);
         layer->addItem(item);
         layer->resizeWithScroll();
-        EXPECT_EQ(layer->getUIRect().size, Size(200, 80 + growth));
+        EXPECT_EQ(layer->getUIRect().size, (Size{200, 80 + growth}));
         EXPECT_EQ(stage.picture().boundsOf(kRed), Rect(100, 600 - growth, 200, 80 + growth));
         EXPECT_EQ(layer->getBody()->getWorldClippingRect(), Rect(100, 630 - growth, 200, 50 + growth));
         EXPECT_EQ(Stage::boundsOf(item).maxY(), 680);
@@ -155,7 +155,7 @@ TEST_F(ResizeScrollLayerTest, ItGrowsDownwardsWithItsItemsUpToItsLargestHeight) 
     auto* bodiless = ResizeScrollLayer::simpleUI(kFile, "framed");
     EXPECT_EQ(bodiless->addItem(Node::create()), -1);
     bodiless->resizeLayer({300, 300});
-    EXPECT_EQ(bodiless->getUIRect().size, Size(100, 60));
+    EXPECT_EQ(bodiless->getUIRect().size, (Size{100, 60}));
 }
 
 } // namespace

@@ -186,7 +186,7 @@ TEST_F(GameListTest, SpritesAreMeasuredByTheirBoundOrTheirArt) {
     Node* framed = CCZ4Sprite::spriteMultiSceneWithFile(kFile, "framed");
     list->addItem(framed);
     EXPECT_EQ(list->itemContentWorldRect(framed), Rect(40, 540, 100, 60));
-    EXPECT_EQ(list->itemContentSize(CCZ4Sprite::spriteSceneWithFile(kFile, "red")), Size(40, 40));
+    EXPECT_EQ(list->itemContentSize(CCZ4Sprite::spriteSceneWithFile(kFile, "red")), (Size{40, 40}));
 }
 
 TEST_F(GameListTest, ADragOfTheOuterListTakesTheTouchFromAnInnerOne) {

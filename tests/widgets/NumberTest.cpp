@@ -25,14 +25,14 @@ TEST_F(NumberTest, EachLetterShowsItsOwnArtAndUnknownOnesAreLeftOut) {
     cImgNumber* number = show("blocks");
     number->SetNumber("1,만k", 2, false, nullptr, false);
     EXPECT_EQ(number->getChildrenCount(), 3);
-    EXPECT_EQ(number->getMeasuredSize(), Size(84, 40));
+    EXPECT_EQ(number->getMeasuredSize(), (Size{84, 40}));
     const Picture picture = stage.picture();
     EXPECT_EQ(picture.boundsOf(kRed), Rect(100, 200, 10, 20));
     EXPECT_EQ(picture.boundsOf(kBlue), Rect(154, 200, 30, 40));
 
     number->setOpacity(90);
     number->SetText("2", false);
-    EXPECT_EQ(number->getMeasuredSize(), Size(20, 20));
+    EXPECT_EQ(number->getMeasuredSize(), (Size{20, 20}));
     EXPECT_EQ(number->getChildByTag(0)->getOpacity(), 90);
 
     show("letters")->SetText("bca", false);

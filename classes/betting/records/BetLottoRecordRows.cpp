@@ -1,6 +1,7 @@
 #include "betting/records/BetLottoRecordRows.h"
 
 #include "betting/records/RecordViews.h"
+#include "facade/GameSystemMgr.h"
 #include "rules/Stone.h"
 #include "state/DateText.h"
 #include "state/MoneyText.h"

@@ -61,7 +61,8 @@ void CommunityNoteFriendListPopup::InitPopup(int alreadyNamed) {
 }
 
 void CommunityNoteFriendListPopup::CheckAll(bool check) {
-    GameSystemMgr::ShowZ4Sprite(this, "<scene>check", m_allChecked = check);
+    m_allChecked = check;
+    GameSystemMgr::ShowZ4Sprite(this, "<scene>check", check);
     m_checked.clear();
     for (int index = 0; check && index < std::ssize(m_nicknames); ++index)
         m_checked.insert(index);
@@ -99,7 +100,9 @@ void CommunityNoteFriendListPopup::onCommand(mirel2d::Ref*, const char* command)
             CheckAll(!m_allChecked);
     };
     pressButton(this, command,
-                {{kCloseCommand, [&] { closePopup(); }}, {"<btn>check_flag", toggleAll}, {"<btn>select", [&] {
-                                                                                              HandOver();
-                                                                                          }}});
+                {
+                    {kCloseCommand, [&] { closePopup(); }},
+                    {"<btn>check_flag", toggleAll},
+                    {"<btn>select", [&] { HandOver(); }},
+                });
 }

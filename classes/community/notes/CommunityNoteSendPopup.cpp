@@ -78,9 +78,11 @@ void CommunityNoteSendPopup::onCommand(mirel2d::Ref*, const char* command) {
         GameSystem()->ShowPopup(CommunityNoteFriendListPopup::createPopup(std::ssize(NamedRecipients())), kTagChat);
     };
     pressButton(this, command,
-                {{kCloseCommand, [&] { closePopup(); }}, {"<btn>friend_list", pickFriends}, {"<btn>send", [&] {
-                                                                                                 FindUserLogic();
-                                                                                             }}});
+                {
+                    {kCloseCommand, [&] { closePopup(); }},
+                    {"<btn>friend_list", pickFriends},
+                    {"<btn>send", [&] { FindUserLogic(); }},
+                });
 }
 
 std::vector<std::string> CommunityNoteSendPopup::NamedRecipients() const {

@@ -73,8 +73,11 @@ std::string GetWatchStr(const RoomBase& room) {
     int count = 0;
     for (const auto& [nickname, user] : *users) {
         const std::string id = user->m_id;
-        if (!id.empty() && id != GetPlayerMgr()->GetUserID() && count++ < kMostWitnesses)
-            ids += (ids.empty() ? "" : ",") + id;
+        if (id.empty() || id == GetPlayerMgr()->GetUserID())
+            continue;
+        ids += (ids.empty() ? "" : ",") + id;
+        if (++count == kMostWitnesses)
+            break;
     }
     return ids;
 }
@@ -226,9 +229,11 @@ void RoomReportPopup::CallAdministrator() {
 }
 
 void RoomReportPopup::onCommand(mirel2d::Ref*, const char* command) {
-    if (pressButton(this, command, {{"<btn>close|<btn>cancel", [&] { closePopup(); }}, {"<btn>overlap", [&] {
-                                                                                            CallAdministrator();
-                                                                                        }}}))
+    if (pressButton(this, command,
+                    {
+                        {"<btn>close|<btn>cancel", [&] { closePopup(); }},
+                        {"<btn>overlap", [&] { CallAdministrator(); }},
+                    }))
         return;
     GameSystemMgr::EnableZ4MenuItem(this, "<btn>accuse", true);
     pressButton(this, command,

@@ -1,7 +1,6 @@
 #include "community/tabs/CommunityTapNote.h"
 
 #include <algorithm>
-#include <ranges>
 
 #include "community/CommunityManager.h"
 #include "community/PlayerText.h"
@@ -123,16 +122,18 @@ void CommunityTapNote::UpdateNoteListUI() {
 }
 
 std::vector<int64_t> CommunityTapNote::ShownNotes() const {
-    std::vector<int64_t> newestFirst;
-    for (const auto& [noteId, note] : CommunityMgr()->notes() | std::views::reverse) {
+    std::vector<int64_t> shown;
+    for (const auto& [noteId, note] : CommunityMgr()->notes()) {
         if (note.box == m_box)
-            newestFirst.push_back(noteId);
+            shown.push_back(noteId);
     }
-    return newestFirst;
+    std::ranges::reverse(shown); // the newest first
+    return shown;
 }
 
 void CommunityTapNote::CheckAllNote(bool marked) {
-    GameSystemMgr::ShowZ4Sprite(this, "<scene>check2_small", m_allMarked = marked);
+    m_allMarked = marked;
+    GameSystemMgr::ShowZ4Sprite(this, "<scene>check2_small", marked);
     m_marked.clear();
     if (marked)
         std::ranges::copy(ShownNotes(), std::inserter(m_marked, m_marked.end()));

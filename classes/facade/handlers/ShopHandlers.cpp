@@ -21,9 +21,9 @@ void ShowBuyNoticeHandler::Handler_No(Node*) {
 }
 
 void ShowBuyNoticeLackMoneyHandler::Handler_Yes(Node*) {
-    if (m_payType != kPaidInGold && m_payType != kPaidInDiamonds)
+    if (m_currency != kPaidInGold && m_currency != kPaidInDiamonds)
         return;
-    const SHOPITEM_TYPE tab = m_payType == kPaidInGold ? SHOPITEM_BOARD : SHOPITEM_CASH;
+    const SHOPITEM_TYPE tab = m_currency == kPaidInGold ? SHOPITEM_BOARD : SHOPITEM_CASH;
     if (auto* shop = GetSceneMgr()->getCurSceneAs<ShopScene>())
         shop->ChangeTab(tab);
     else

@@ -3,6 +3,7 @@
 // The answers to questions about buying: goods, courses and the problem service.
 
 #include "facade/handlers/AnswerHandler.h"
+#include "platform_common/data/DataRecords.h"
 #include "records/shop/ShopTab.h"
 
 /// Whether to buy goods.
@@ -20,12 +21,11 @@ private:
 /// Whether to look at where the missing money can be had.
 class ShowBuyNoticeLackMoneyHandler : public AnswerHandler<ShowBuyNoticeLackMoneyHandler> {
 public:
-    /// A GoodsPayType.
-    explicit ShowBuyNoticeLackMoneyHandler(auto payType) : m_payType(static_cast<int>(payType)) {}
+    explicit ShowBuyNoticeLackMoneyHandler(ShopCurrency currency) : m_currency(currency) {}
     void Handler_Yes(mirel2d::Node*);
 
 private:
-    int m_payType;
+    ShopCurrency m_currency;
 };
 
 class MoveShopPopupHandler : public AnswerHandler<MoveShopPopupHandler> {

@@ -35,6 +35,9 @@ void CalcPowerInfo::judgeByMargin(int tenths) {
     // Black must be a whole point further ahead to make up for the komi's half.
     const int wanted = tenths / 10 + (tenths > 0 && withKomi ? 1 : 0);
     const int missing = wanted - wholeBlackLead();
-    (missing > 0 ? blackTotal : whiteTotal) += std::abs(missing);
+    if (missing > 0)
+        blackTotal += missing;
+    else
+        whiteTotal -= missing;
     text = leadText(tenths, withKomi);
 }

@@ -6,8 +6,8 @@
 struct CALCRESULT2;
 struct CalcPowerInfo;
 
-/// The figures of an estimate, below the board that shows its territory. Any touch closes it, and the territory
-/// goes with it.
+/// The figures of an estimate ("calc power"), below the board that shows its territory. Any touch closes it, and
+/// the territory goes with it.
 class CalcPowerPopup : public BaseZ4Popup, public Counted<CalcPowerPopup> {
 public:
     static inline CalcPowerPopup* s_instance = nullptr;

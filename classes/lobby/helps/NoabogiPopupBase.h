@@ -4,7 +4,8 @@
 
 class BoardLayerEx;
 
-/// What the try-out popups share: a board of their own over the whole screen, and most of its buttons.
+/// What the popups for trying moves out (noabogi) share: a board of their own over the whole screen, and most of
+/// its buttons.
 class NoabogiPopupBase : public BaseZ4Popup {
 public:
     BoardLayerEx* GetBoardLayer() const { return m_boardLayer; }

@@ -2,7 +2,7 @@
 
 #include "ui/popup/BaseZ4Popup.h"
 
-/// What the two questions before a hint share.
+/// What the two questions before a hint share. A hint, or stroke, is the move that the AI would play.
 class StrokePopupBase : public BaseZ4Popup {
 public:
     /// Asks for a hint in the active room. False without one.

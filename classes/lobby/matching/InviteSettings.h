@@ -11,8 +11,9 @@ inline bool& acceptsInvitations(MatchBoard board) {
 
 /// Whoever looks for a game must be open to one: switches the setting on for good, and tells the server.
 inline void allowInvitations(MatchBoard board) {
-    if (std::exchange(acceptsInvitations(board), true))
+    if (acceptsInvitations(board))
         return;
+    acceptsInvitations(board) = true;
     GetPlayerMgr()->SaveSetting();
     GetPlayerMgr()->SendClientConfig();
 }

@@ -240,10 +240,12 @@ void PlayPopupEx::UpdateStoneColourUI() {
 
 void PlayPopupEx::OnSelectHandicapListItem() {
     BD_RULE& rule = m_playInfo.rule;
-    if (rule.gameKind == kFriendlyGame)
+    if (rule.gameKind == kFriendlyGame) {
         rule.hasKomi = rule.handicapIndex == 0;
-    else if (std::exchange(rule.handicapIndex, 0) != 0)
+    } else if (rule.handicapIndex != 0) {
+        rule.handicapIndex = 0;
         tell(tableText("IDS_ZURIV_PLAYSET_46"), 1);
+    }
 }
 
 void PlayPopupEx::OnSelectPlayItemItem() {

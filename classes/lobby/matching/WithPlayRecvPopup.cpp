@@ -98,9 +98,11 @@ void WithPlayRecvPopup::refuse(InviteRefusal refusal) {
 }
 
 void WithPlayRecvPopup::SettingInviteDeny() {
-    // Not stored: it lasts until the next connection.
-    if (std::exchange(acceptsInvitations(m_board), !m_refuseAll) == m_refuseAll)
-        GetPlayerMgr()->SendClientConfig();
+    const bool accepts = !m_refuseAll;
+    if (acceptsInvitations(m_board) == accepts)
+        return;
+    acceptsInvitations(m_board) = accepts; // Not stored: it lasts until the next connection.
+    GetPlayerMgr()->SendClientConfig();
 }
 
 void WithPlayRecvPopup::finish() {

@@ -45,7 +45,7 @@ struct GamerTime {
     int16_t byoyomiCount;
     int16_t byoyomiSeconds;
     uint8_t unread18[2];
-    uint8_t rankingState; ///< the change of ranking points is shown while this is below 3 for both players
+    uint8_t rankingState; ///< the change of the rating is shown while this is below 3 for both players
     uint8_t unread21[2];
 };
 static_assert(sizeof(GamerTime) == 23);
@@ -150,11 +150,11 @@ struct BDENDGAME {
     int32_t endKind;
     int64_t moneyMoved;
     uint8_t unread20[8];
-    UserName blackId;
+    UserName blackId; ///< despite their names, these two hold nicknames
     UserName whiteId;
     GamerTime blackTime;
     GamerTime whiteTime;
-    int32_t blackRankingPoints;
+    int32_t blackRankingPoints; ///< the new ratings on 9 × 9
     int32_t whiteRankingPoints;
     uint8_t unread162[8];
     int64_t whiteMoney;

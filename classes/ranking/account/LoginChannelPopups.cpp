@@ -39,9 +39,11 @@ ChannelOptionUsedChannelIDPopup* ChannelOptionUsedChannelIDPopup::createPopup(in
 }
 
 void ChannelOptionUsedChannelIDPopup::onCommand(mirel2d::Ref*, const char* command) {
-    pressButton(this, command, {{"<btn>confirm", [&] { OnClickLoadChannelConnect(); }}, {"<btn>cancel", [&] {
-                                                                                             giveUpSignIn(*this);
-                                                                                         }}});
+    pressButton(this, command,
+                {
+                    {"<btn>confirm", [&] { OnClickLoadChannelConnect(); }},
+                    {"<btn>cancel", [&] { giveUpSignIn(*this); }},
+                });
 }
 
 void ChannelOptionUsedChannelIDPopup::OnClickLoadChannelConnect() {

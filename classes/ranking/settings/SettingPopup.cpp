@@ -204,21 +204,27 @@ void SettingPopup::OnAccountCommand(const char* command) {
         RefreshChangeGradeUI();
         SettingChanged();
     };
-    PlayerMgr& player = *GetPlayerMgr();
-    pressButton(
-        this, command,
-        {{"<btn>left", [&] { stepGrade(-1); }},
-         {"<btn>right", [&] { stepGrade(+1); }},
-         {"<btn>all_onoff", [&] { player.SetPushAllow(!player.IsPushAllowed(), true), RefreshPush(); }},
-         {"<btn>night_onoff", [&] { player.SetNightPushAllow(!player.IsNightPushAllowed(), true), RefreshPush(); }},
-         {"<btn>capy", copyPlayerId},
-         {"<btn>coupon", [] { KWMgr()->displayCouponView(); }},
-         {"<btn>policy", [] { KWMgr()->displayNoticeView(QuarvelinMgr::kNoticeOnRequest); }},
-         {"<btn>costumer", [] { KWMgr()->displayCustomerSupportView(kSupportPage); }},
-         {"<btn>notice", [] { cUrlLink::UrlLink(pageAddress("notice_site", "/noticeList")); }},
-         {"<btn>help", [] { cUrlLink::UrlLink(pageAddress("help_site", "/game/q9orvun?lcLocale=ko")); }},
-         {"<btn>logout", logOutUnlessGoogle},
-         {"<btn>delete", [] { MsgInterfaceMgr()->ShowWithDrawalPopup(); }}});
+    const auto togglePush = [&] {
+        GetPlayerMgr()->SetPushAllow(!GetPlayerMgr()->IsPushAllowed(), true);
+        RefreshPush();
+    };
+    const auto toggleNightPush = [&] {
+        GetPlayerMgr()->SetNightPushAllow(!GetPlayerMgr()->IsNightPushAllowed(), true);
+        RefreshPush();
+    };
+    pressButton(this, command,
+                {{"<btn>left", [&] { stepGrade(-1); }},
+                 {"<btn>right", [&] { stepGrade(+1); }},
+                 {"<btn>all_onoff", togglePush},
+                 {"<btn>night_onoff", toggleNightPush},
+                 {"<btn>capy", copyPlayerId},
+                 {"<btn>coupon", [] { KWMgr()->displayCouponView(); }},
+                 {"<btn>policy", [] { KWMgr()->displayNoticeView(QuarvelinMgr::kNoticeOnRequest); }},
+                 {"<btn>costumer", [] { KWMgr()->displayCustomerSupportView(kSupportPage); }},
+                 {"<btn>notice", [] { cUrlLink::UrlLink(pageAddress("notice_site", "/noticeList")); }},
+                 {"<btn>help", [] { cUrlLink::UrlLink(pageAddress("help_site", "/game/q9orvun?lcLocale=ko")); }},
+                 {"<btn>logout", logOutUnlessGoogle},
+                 {"<btn>delete", [] { MsgInterfaceMgr()->ShowWithDrawalPopup(); }}});
 }
 
 void SettingPopup::ApplySetting() {
@@ -235,11 +241,12 @@ void SettingPopup::ApplySetting() {
     player.SendClientConfig();
     if (boardChanged)
         postNotification(Notification::kBoardSkinChanged);
+    closePopup();
 }
 
 void SettingPopup::onCommand(Ref*, const char* command) {
     pressButton(this, command,
                 {{"<btn>close", [&] { closePopup(); }},
-                 {"<btn>apply", [&] { ApplySetting(), closePopup(); }},
+                 {"<btn>apply", [&] { ApplySetting(); }},
                  {"<btn>info", [] { MsgInterfaceMgr()->ShowGameGradePopup(); }}});
 }

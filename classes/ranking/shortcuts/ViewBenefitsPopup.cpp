@@ -14,9 +14,11 @@ ViewBenefitsPopup* ViewBenefitsPopup::createPopup(bool inGame) {
 }
 
 void ViewBenefitsPopup::onCommand(mirel2d::Ref*, const char* command) {
-    pressButton(this, command, {{"<btn>ViewBenefits", [&] { showBenefits(); }}, {"<btn>confirm|<btn>close", [&] {
-                                                                                     closePopup();
-                                                                                 }}});
+    pressButton(this, command,
+                {
+                    {"<btn>ViewBenefits", [&] { showBenefits(); }},
+                    {"<btn>confirm|<btn>close", [&] { closePopup(); }},
+                });
 }
 
 void ViewBenefitsPopup::showBenefits() {

@@ -92,7 +92,7 @@ void GiboMgr::RequestDownLoad(std::string url) {
     m_download = std::make_shared<GiboDownLoadThreadWork::Receiver>(OpenRecord);
     auto job = std::make_unique<GiboDownLoadThreadWork>(std::move(url), m_download);
     if (ThreadWorkMgr()->AddWork(job.get()))
-        job.release();
+        static_cast<void>(job.release()); // It is the manager's now.
     MsgInterfaceMgr()->ShowWaittingPopup(true, GiboDownLoadThreadWork::kMostSeconds, [] { OpenRecord(""); });
 }
 

@@ -13,7 +13,7 @@
 
 enum GiboTab : int { GIBOTAB_MINE = 1, GIBOTAB_PRO = 2 };
 
-/// Holds the page of game records that was received last, and opens a chosen record in the replay scene.
+/// Holds the page of game records (gibo) that was received last, and opens a chosen record in the replay scene.
 /// It outlives the list scene, which so reopens where the player left it.
 class GiboMgr : public mirel2d::Ref, public cRefSingleton<GiboMgr> {
 public:

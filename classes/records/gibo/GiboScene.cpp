@@ -125,7 +125,8 @@ void GiboScene::CallBack_UpdateKeyboardHeight(int height) {
             static_cast<GiboListItemBase*>(list->getItemByIndex(i))->SetTouch(height == 0);
     }
     const auto lift = static_cast<float>(height);
-    m_foot->setPositionY(m_foot->getPositionY() + lift - std::exchange(m_searchRowLift, lift));
+    m_foot->setPositionY(m_foot->getPositionY() - m_searchRowLift + lift);
+    m_searchRowLift = lift;
 }
 
 void GiboScene::requestPage(int page) {

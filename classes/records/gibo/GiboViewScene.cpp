@@ -134,24 +134,33 @@ bool GiboViewScene::PP_RES_CALC_POWER_RESULT(char* frame, int length) {
 
 void GiboViewScene::OnCommand(Node*, const char* command) {
     // The two tools work on the position that is shown, so it must stand still for them.
-    const auto stopAnd = [&](auto tool) { return [this, tool] { setAutoView(false), tool(); }; };
-    pressButton(
-        this, command,
-        {{"<btn>noabog_bt1", [&] { step(-GetRuleMgr()->GetCurrNode(RULEBOARD_GIBO)); }},
-         {"<btn>noabog_bt2", [&] { step(-kLongStep); }},
-         {"<btn>noabog_bt3", [&] { step(-1); }},
-         {"<btn>noabog_bt4", [&] { step(1); }},
-         {"<btn>noabog_bt5", [&] { step(kLongStep); }},
-         {"<btn>noabog_bt6", [&] { m_boardLayer->MoveLast(), m_boardLayer->RefreshUI(), setAutoView(false); }},
-         {kPlayRecordButton, [&] { setAutoView(true); }},
-         {kStopRecordButton, [&] { setAutoView(false); }},
-         {"<btn>message", [&] { showNumbers(true); }},
-         {"<btn>erase", [&] { showNumbers(false); }},
-         {"<btn>noabogi", stopAnd([this] { GameSystem()->UseNoabogi(this, RULEBOARD_GIBO, 0); })},
-         {"<btn>friend", stopAnd([this] { GameSystem()->UseCalcPower(this, RULEBOARD_GIBO); })},
-         {"<btn>setting", [] { GameSystem()->ShowSettingPopup(); }},
-         {"<btn>exit", [] { GetSceneMgr()->ChangeScene(SCENE_GIBO); }},
-         {"<btn>main", [] { GetSceneMgr()->ChangeScene(SCENE_LOBBY); }}});
+    const auto stopAnd = [&](auto tool) {
+        return [this, tool] {
+            setAutoView(false);
+            tool();
+        };
+    };
+    const auto goToEnd = [&] {
+        m_boardLayer->MoveLast();
+        m_boardLayer->RefreshUI();
+        setAutoView(false);
+    };
+    pressButton(this, command,
+                {{"<btn>noabog_bt1", [&] { step(-GetRuleMgr()->GetCurrNode(RULEBOARD_GIBO)); }},
+                 {"<btn>noabog_bt2", [&] { step(-kLongStep); }},
+                 {"<btn>noabog_bt3", [&] { step(-1); }},
+                 {"<btn>noabog_bt4", [&] { step(1); }},
+                 {"<btn>noabog_bt5", [&] { step(kLongStep); }},
+                 {"<btn>noabog_bt6", goToEnd},
+                 {kPlayRecordButton, [&] { setAutoView(true); }},
+                 {kStopRecordButton, [&] { setAutoView(false); }},
+                 {"<btn>message", [&] { showNumbers(true); }},
+                 {"<btn>erase", [&] { showNumbers(false); }},
+                 {"<btn>noabogi", stopAnd([this] { GameSystem()->UseNoabogi(this, RULEBOARD_GIBO, 0); })},
+                 {"<btn>friend", stopAnd([this] { GameSystem()->UseCalcPower(this, RULEBOARD_GIBO); })},
+                 {"<btn>setting", [] { GameSystem()->ShowSettingPopup(); }},
+                 {"<btn>exit", [] { GetSceneMgr()->ChangeScene(SCENE_GIBO); }},
+                 {"<btn>main", [] { GetSceneMgr()->ChangeScene(SCENE_LOBBY); }}});
 }
 
 void GiboViewScene::onKeyReleased(KeyCode key, Event*) {

@@ -14,8 +14,11 @@ struct BoardGeometry {
     int lines = kMaxBoardLines;
 
     constexpr bool isFullSize() const { return lines == kMaxBoardLines; }
-    /// From line to line: 25 on 19 lines, 52 on 9.
-    constexpr float pitch() const { return isFullSize() ? 25 : static_cast<float>(468 / lines); }
+    /// From line to line: 25 on 19 lines, 52 on 9, and always whole.
+    constexpr float pitch() const {
+        const int whole = isFullSize() ? 25 : 468 / lines;
+        return static_cast<float>(whole);
+    }
     /// The width of a stone as its art has it, and by how much that is scaled.
     constexpr float stoneSize() const { return isFullSize() ? 25 : 51; }
     constexpr float stoneScale() const { return isFullSize() ? 1 : pitch() / 52; }

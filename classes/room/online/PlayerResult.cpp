@@ -46,7 +46,10 @@ Z4String PlayerResult::recordText() const {
     const USERINFO_C& me = GetPlayerMgr()->GetUserInfo();
     int64_t wins = m_rated ? me.rating.wins : me.recordCounts[0];
     int64_t losses = m_rated ? me.rating.losses : me.recordCounts[1];
-    ++(won() ? wins : losses);
+    if (won())
+        ++wins;
+    else
+        ++losses;
     return formatText("%s (%s)", tableText("IDS_ZURIV_BETDLGBET_9", wins, losses),
                       tableText(won() ? "IDS_ZURIV_COMMON_STR_4" : "IDS_ZURIV_COMMON_STR_5", 1));
 }

@@ -59,10 +59,14 @@ bool NodePickingManager::FindPickingNodeStart(float x, float y, FIND_PICKING_CHE
     std::vector<Node*> candidates;
     FindPickingNodeProcess(*director->getRunningScene(), point, type, candidates);
 
+    // One of the wanted kind comes before all others, and then the topmost.
+    const auto isBehind = [type](const Node* node, const Node* other) {
+        const bool wanted = pickingKindOf(node) == type, otherWanted = pickingKindOf(other) == type;
+        return wanted != otherWanted ? otherWanted : CompareZOrder(node, other);
+    };
     Node* best = nullptr;
     for (Node* candidate : candidates) {
-        const bool wanted = pickingKindOf(candidate) == type;
-        if (!best || (wanted == (pickingKindOf(best) == type) ? CompareZOrder(best, candidate) : wanted))
+        if (!best || isBehind(best, candidate))
             best = candidate;
     }
     SetPickingNode(best, point);

@@ -53,7 +53,7 @@ std::shared_ptr<cLuaScript> cLuaManager::UnlinkScript(const cLuaScript* script) 
     const auto found = std::ranges::find_if(m_scripts, [&](const auto& each) { return each.get() == script; });
     if (found == m_scripts.end())
         return nullptr;
-    const std::shared_ptr<cLuaScript> unlinked = *found;
+    std::shared_ptr<cLuaScript> unlinked = std::move(*found);
     m_scripts.erase(found);
     return unlinked;
 }

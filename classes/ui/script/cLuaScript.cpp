@@ -18,7 +18,10 @@ constexpr char kNoMessage[] = "(error with no message)";
 
 void noteScriptOfThread(lua_State* master, lua_State* thread, cLuaScript* script) {
     lua_pushlightuserdata(master, thread);
-    script ? lua_pushlightuserdata(master, script) : lua_pushnil(master);
+    if (script)
+        lua_pushlightuserdata(master, script);
+    else
+        lua_pushnil(master);
     lua_settable(master, LUA_REGISTRYINDEX);
 }
 

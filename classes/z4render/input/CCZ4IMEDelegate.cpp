@@ -191,14 +191,17 @@ void CCZ4IMEDelegate::keyboardWillHide(Info&) {
 }
 
 void CCZ4IMEDelegate::endEditing() {
-    if (const HeldField field = getCurrentTextFieldTTF(); std::exchange(m_editing, false) && field)
+    const HeldField field = getCurrentTextFieldTTF();
+    const bool wasEditing = std::exchange(m_editing, false);
+    if (wasEditing && field)
         field->customKeyboardWillHide();
 }
 
 float CCZ4IMEDelegate::calculateKeyboardHeight(const Info& info) {
     const float pixels =
         m_keyboardPixels != 0 ? m_keyboardPixels : std::min(info.end.size.width, info.end.size.height);
-    return m_keyboardHeight = CCZ4KeyboardShift::keyboardTop(m_keyboardShown ? pixels : 0);
+    m_keyboardHeight = CCZ4KeyboardShift::keyboardTop(m_keyboardShown ? pixels : 0);
+    return m_keyboardHeight;
 }
 
 void CCZ4IMEDelegate::makeFakeCCIMEKeyboardNotificationInfo(Info& info) {

@@ -175,5 +175,7 @@ void CCZ4AnimationUILayer::applyPose(Node& control, int trackNo, const XTRACK_SC
 
 Vec2 CCZ4AnimationUILayer::withOwnOffset(const Node& control, int trackNo, Vec2 target) {
     Vec2& reference = m_trackPositions.try_emplace(trackNo, control.getPosition()).first->second;
-    return target + control.getPosition() - std::exchange(reference, target);
+    const Vec2 ownOffset = control.getPosition() - reference;
+    reference = target;
+    return target + ownOffset;
 }

@@ -4,8 +4,8 @@
 
 #include <initializer_list>
 
-/// The menu that holds the framework's buttons; a UI layer gives each button its own. Unless it swallows its
-/// touches, it takes none outside the clipping layer that it lies in.
+/// The menu that holds the framework's buttons; a UI layer gives each button its own. It takes no touch outside the
+/// clipping layer that it lies in.
 class CCZ4Menu : public mirel2d::Menu {
 public:
     static CCZ4Menu* create() { return menuWithItems({}); }

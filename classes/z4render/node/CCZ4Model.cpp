@@ -25,7 +25,10 @@ struct DepthState {
     void apply() const {
         gl::setDepthTest(test);
         glDepthMask(write);
-        cull ? glEnable(GL_CULL_FACE) : glDisable(GL_CULL_FACE);
+        if (cull)
+            glEnable(GL_CULL_FACE);
+        else
+            glDisable(GL_CULL_FACE);
     }
 };
 
@@ -41,7 +44,10 @@ CCZ4Model::CCZ4Model(const char* shaderName)
 CCZ4Model::~CCZ4Model() = default;
 
 bool CCZ4Model::initWithFile(const char* path) {
-    if (!path || m_model || !(m_model = Z4Model::Model(path)))
+    if (!path || m_model)
+        return false;
+    m_model = Z4Model::Model(path);
+    if (!m_model)
         return false;
     m_model->startTick = Clock::monotonicMicros() / 1000;
     setTransform(m_modelTransform);

@@ -32,7 +32,10 @@ CCZ4PunchedNode* CCZ4PunchedNode::nodeWithSceneName(const char* path, const char
 }
 
 bool CCZ4PunchedNode::initWithFile(const char* path) {
-    if (!path || m_cover || !(m_cover = CCZ4Sprite::spriteWithFile(path)))
+    if (!path || m_cover)
+        return false;
+    m_cover = CCZ4Sprite::spriteWithFile(path);
+    if (!m_cover)
         return false;
     m_cover->setVisible(false);
     addChild(m_cover);

@@ -20,7 +20,10 @@ struct CCZ4ScrollAxis {
     template <class Pair>
     Pair with(Pair pair, float value) const {
         auto& [across, up] = pair;
-        (isVertical() ? up : across) = value;
+        if (isVertical())
+            up = value;
+        else
+            across = value;
         return pair;
     }
     mirel2d::Vec2 offset(float distance) const { return with(mirel2d::Vec2(), distance); }

@@ -264,6 +264,14 @@ private:
         std::int64_t key;
         Node* node;
     };
+    using PlacedRows = std::map<int, PlacedRow>; ///< by index
+    struct SteadyRow {
+        int index;
+        float y; ///< of the list's window
+    };
+    bool isTouched() const { return m_isDragging || m_isMoveCheck; }
+    std::optional<SteadyRow> steadyRow(const Rows& next) const;
+    void keepRowsOf(const PlacedRows& old);
     float rowY(int index) const;
     void placeRow(int index);
     void placeRowsInSight();
@@ -286,7 +294,7 @@ private:
 
     Rows m_rows;
     float m_rowLength = 0;
-    std::map<int, PlacedRow> m_placedRows; ///< by index
+    PlacedRows m_placedRows;
 
     std::optional<int> m_finger;
     mirel2d::RefPtr<Node> m_touchedItem;

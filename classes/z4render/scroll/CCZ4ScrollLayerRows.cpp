@@ -14,6 +14,11 @@ namespace {
 /// So many rows beyond the window stay, or one at its edge would come and go.
 constexpr int kSpareRows = 3;
 
+/// The count of the keys when it is not among them.
+int indexOf(std::int64_t key, const std::vector<std::int64_t>& keys) {
+    return static_cast<int>(std::ranges::find(keys, key) - keys.begin());
+}
+
 } // namespace
 
 void CCZ4ScrollLayer::setRows(Rows rows) {
@@ -24,33 +29,17 @@ void CCZ4ScrollLayer::setRows(Rows rows) {
     const auto self = keepAlive(this);
     if (m_rows.keys.empty())
         removeAllItems();
-    const bool touched = m_isDragging || m_isMoveCheck;
-    const bool restsAtStart = !touched && getScrollPos() <= 0;
-    const float fingerY = m_prevPoint.y - m_container->getPositionY();
+    const bool restsAtStart = !isTouched() && getScrollPos() <= 0;
+    // A list that rests at its start moves, as new rows are to be seen there.
+    const std::optional<SteadyRow> steady = restsAtStart ? std::nullopt : steadyRow(rows);
+    const float oldLength = contentLength();
+
     m_rows = std::move(rows);
-
-    // The row that is not to move on the screen: the one under the finger, or else the first in sight. A list that
-    // rests at its start has none, as new rows are to be seen there.
-    std::optional<int> steady;
-    float steadyY = 0;
-    for (const auto& [oldIndex, row] : std::exchange(m_placedRows, {})) {
-        const int index = static_cast<int>(std::ranges::find(m_rows.keys, row.key) - m_rows.keys.begin());
-        const float y = row.node->getPositionY();
-        if (!steady && !restsAtStart && index < getRowCount() && row.node->isVisible() &&
-            (!touched || y <= fingerY)) {
-            steady = index;
-            steadyY = m_container->getPositionY() + y;
-        }
-        if (index < getRowCount() && m_rows.refresh && m_placedRows.insert({index, row}).second)
-            m_rows.refresh(row.node, index);
-        else
-            m_container->removeChild(row.node);
-    }
-
-    for (int index = 0; m_placedRows.empty() && index < getRowCount(); ++index)
+    keepRowsOf(std::exchange(m_placedRows, {}));
+    // At least one must exist, to be measured.
+    for (int index = 0; index < getRowCount() && m_placedRows.empty(); ++index)
         placeRow(index);
     m_rowLength = m_placedRows.empty() ? 0 : itemContentSize(m_placedRows.begin()->second.node).height;
-    const float oldLength = contentLength();
     m_container->setContentSize(
         {m_container->getContentSize().width, m_rowLength * static_cast<float>(getRowCount())});
     for (const auto& [index, row] : m_placedRows) {
@@ -59,12 +48,38 @@ void CCZ4ScrollLayer::setRows(Rows rows) {
     }
 
     if (steady)
-        m_container->setPositionY(steadyY - rowY(*steady));
+        m_container->setPositionY(steady->y - rowY(steady->index));
     else if (restsAtStart)
         m_container->setPositionY(m_container->getPositionY() + oldLength - contentLength());
     else
         setScrollPos(0);
     updateItem();
+}
+
+/// The row that is not to move on the screen: the one under the finger, or else the first in sight.
+std::optional<CCZ4ScrollLayer::SteadyRow> CCZ4ScrollLayer::steadyRow(const Rows& next) const {
+    const float fingerY = m_prevPoint.y - m_container->getPositionY();
+    for (const auto& [oldIndex, row] : m_placedRows) {
+        const float y = row.node->getPositionY();
+        const int index = indexOf(row.key, next.keys);
+        if (index < std::ssize(next.keys) && row.node->isVisible() && (!isTouched() || y <= fingerY))
+            return SteadyRow{index, m_container->getPositionY() + y};
+    }
+    return std::nullopt;
+}
+
+/// Brings those that are still listed up to date, and removes the others.
+void CCZ4ScrollLayer::keepRowsOf(const PlacedRows& old) {
+    for (const auto& [oldIndex, row] : old) {
+        const int index = indexOf(row.key, m_rows.keys);
+        const bool isListed = index < getRowCount() && !m_placedRows.contains(index);
+        if (isListed && m_rows.refresh) {
+            m_placedRows.insert({index, row});
+            m_rows.refresh(row.node, index);
+        } else {
+            m_container->removeChild(row.node);
+        }
+    }
 }
 
 float CCZ4ScrollLayer::rowY(int index) const {

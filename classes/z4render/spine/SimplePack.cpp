@@ -14,7 +14,11 @@ namespace {
 constexpr std::string_view kMagic = "SPINE PACK";
 constexpr std::size_t kCountOffset = 16;
 constexpr const char* kInvalidData = "invalid pack data";
-constexpr auto kFoldCase = &STRINGUTIL::_tolowercase;
+
+/// In any case.
+bool isSameLetter(char a, char b) {
+    return STRINGUTIL::_tolowercase(a) == STRINGUTIL::_tolowercase(b);
+}
 
 std::nullopt_t refuse(const char* reason) {
     mirel2d::log("SimplePack::ErrorMessage:: %s", reason);
@@ -72,15 +76,16 @@ std::optional<SimplePack> SimplePack::open(std::string_view bytes) {
 
 const SimplePack::Entry* SimplePack::findContaining(std::string_view part) const {
     const auto found = std::ranges::find_if(m_entries, [&](const Entry& entry) {
-        return !std::ranges::search(entry.name, part, {}, kFoldCase, kFoldCase).empty();
+        const std::string_view name = entry.name;
+        return !part.empty() &&
+               std::search(name.begin(), name.end(), part.begin(), part.end(), isSameLetter) != name.end();
     });
     return found == m_entries.end() ? nullptr : &*found;
 }
 
 const SimplePack::Entry* SimplePack::find(std::string_view name) const {
-    const auto found = std::ranges::find_if(m_entries, [&](const Entry& entry) {
-        return std::ranges::equal(entry.name, name, {}, kFoldCase, kFoldCase);
-    });
+    const auto found = std::ranges::find_if(
+        m_entries, [&](const Entry& entry) { return std::ranges::equal(entry.name, name, isSameLetter); });
     return found == m_entries.end() ? nullptr : &*found;
 }
 

@@ -188,6 +188,7 @@ void EventDispatcher::dispatchKeyReleased(KeyCode key) {
 
     // A popup that closes on the key lives until the scene below has heard it too, and can see that it was open.
     std::vector<RefPtr<Node>> nodes;
+    nodes.reserve(listeners.size());
     for (const auto& recipient : listeners)
         nodes.emplace_back(recipient.listener->m_node);
 

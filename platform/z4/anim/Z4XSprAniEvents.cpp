@@ -71,7 +71,7 @@ bool Z4XSprAni::QueryMSceneScript(XQUERYMSCENE_SCRIPT& query, int multiSceneNo, 
 
 bool Z4XSprAni::QueryAllSound(XQUERYMSCENE_SOUND& query) const {
     query.multiSceneNo = std::max(query.multiSceneNo, 0);
-    for (; query.multiSceneNo < GetMSceneCount(); ++query.multiSceneNo, query.trackNo = -1) {
+    for (; query.multiSceneNo < GetMSceneCount(); ++query.multiSceneNo) {
         while (const XTrackData* track = m_multiScenes[query.multiSceneNo].GetPtrTrack(++query.trackNo)) {
             if (track->kind != XTrackData::kSound)
                 continue;
@@ -79,6 +79,7 @@ bool Z4XSprAni::QueryAllSound(XQUERYMSCENE_SOUND& query) const {
             query.fileName = track->soundFile.c_str();
             return true;
         }
+        query.trackNo = -1;
     }
     return false;
 }

@@ -170,7 +170,7 @@ void FTFont::Render(char32_t character, Vec2 pen, float outline, Z4GlyphRenderer
         const float column = std::floor(steps / shifts);
         const float row = nearest(grid.origin.y + pen.y * grid.scale.y);
         raster.shift =
-            static_cast<int>(std::clamp(steps / shifts - column, 0.0f, 1.0f) * Z4GlyphRaster::kSteps + 0.5f);
+            static_cast<int>(nearest(std::clamp(steps / shifts - column, 0.0f, 1.0f) * Z4GlyphRaster::kSteps));
         pen = {(column - grid.origin.x) * texel.x, (row - grid.origin.y) * texel.y};
     }
 

@@ -59,13 +59,19 @@ bool Z4Model::read(std::istream& words) {
             mustTurnUpright = true;
         } else if (word == "v") {
             readAll(vertices.emplace_back());
-        } else if (std::array<std::size_t, 3> face{}; word == "f") {
+        } else if (word == "f") {
+            std::array<std::size_t, 3> face{};
             readAll(face);
             if (std::ranges::max(face) >= vertices.size())
                 return false;
             m_corners.insert(m_corners.end(), {vertices[face[0]], vertices[face[1]], vertices[face[2]]});
-        } else if (Key key; word == "key" && words >> key.frame && key.frame > (m_keys.empty() ? -1 : lastFrame)) {
+        } else if (word == "key") {
+            Key key;
+            words >> key.frame;
             readAll(key.pose);
+            const int lastBefore = m_keys.empty() ? -1 : lastFrame;
+            if (key.frame <= lastBefore)
+                return false;
             m_keys.push_back(key);
             firstFrame = m_keys.front().frame;
             lastFrame = key.frame;

@@ -3,7 +3,10 @@
 #include <utility>
 
 bool Z4WebView::_create(const std::string& url, const Frame& frame) {
-    return !std::exchange(m_created, true) && _update(url) && _update(frame);
+    if (m_created)
+        return false;
+    m_created = true;
+    return _update(url) && _update(frame);
 }
 
 bool Z4WebView::_update(const Frame& frame) {

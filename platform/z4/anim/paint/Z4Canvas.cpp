@@ -64,8 +64,9 @@ void Z4Canvas::blur(float deviation) {
     // A pass of radius r adds r (r + 1) / 3 to the variance; three of them are round enough.
     cairo_surface_flush(m_surface);
     float variance = deviation * deviation;
-    for (float passesLeft = 3; passesLeft > 0; --passesLeft) {
-        const int radius = static_cast<int>(std::lround(std::sqrt(3 * variance / passesLeft + 0.25f) - 0.5f));
+    for (int passesLeft = 3; passesLeft > 0; --passesLeft) {
+        const float share = variance / static_cast<float>(passesLeft);
+        const int radius = static_cast<int>(std::lround(std::sqrt(3 * share + 0.25f) - 0.5f));
         variance = std::max(variance - static_cast<float>(radius * (radius + 1)) / 3, 0.f);
         for (int y = 0; radius > 0 && y < m_height; ++y)
             average(row(y), m_width, 1, radius);

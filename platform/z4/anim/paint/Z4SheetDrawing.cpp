@@ -10,7 +10,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
 #include <vector>
 
 using mirel2d::QuadBatch;
@@ -170,8 +169,10 @@ private:
     /// Asking for a texture's name ends the batch, so the listener hears only of changes.
     void announce(const Texture& texture) const {
         static const Texture* last = nullptr;
-        if (m_state.textureListener && std::exchange(last, &texture) != &texture)
-            m_state.textureListener->bindTexture(false, texture.name(), 0);
+        if (!m_state.textureListener || last == &texture)
+            return;
+        last = &texture;
+        m_state.textureListener->bindTexture(false, texture.name(), 0);
     }
 
     void addSlices(const Z4ArtAtlas::Entry& entry, const Cuts& across, const Cuts& up) const {

@@ -214,7 +214,7 @@ Value ArtExpander::expandText(std::string_view text, Scope scope) {
 
 std::string ArtExpander::interpolate(std::string_view text, Scope scope) {
     std::string result;
-    for (size_t open; (open = text.find("${")) != text.npos;) {
+    for (size_t open = text.find("${"); open != text.npos; open = text.find("${")) {
         const size_t close = text.find('}', open);
         if (close == text.npos)
             refuse("a \"${\" is not closed");

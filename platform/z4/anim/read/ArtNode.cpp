@@ -117,7 +117,7 @@ int ArtNode::choice(std::initializer_list<std::string_view> words) const {
 }
 
 std::string ArtNode::filePath() const {
-    const std::string path = text();
+    std::string path = text();
     expect(!path.starts_with('/') && path.find("..") == path.npos, "a path inside the game's files");
     return path;
 }
