@@ -16,7 +16,7 @@ set_property(SOURCE tests/support/GameProcess.cpp PROPERTY COMPILE_DEFINITIONS
 set_property(SOURCE tests/hostile/PlaceTest.cpp PROPERTY COMPILE_DEFINITIONS
              ZURIV_CLASSES="${PROJECT_SOURCE_DIR}/classes")
 
-# One test program for each subfolder. Every test runs in a process of its own: the game is made of singletons.
+# One test program for each subfolder. Here every test runs in a process of its own, which uses all cores.
 file(GLOB_RECURSE files CONFIGURE_DEPENDS RELATIVE ${PROJECT_SOURCE_DIR}/tests ${PROJECT_SOURCE_DIR}/tests/*.cpp)
 list(TRANSFORM files REPLACE "/.*" "" OUTPUT_VARIABLE suites)
 list(REMOVE_DUPLICATES suites)
@@ -30,6 +30,13 @@ foreach(suite ${suites})
                          NO_PRETTY_VALUES PROPERTIES LABELS test_${suite} TIMEOUT 300)
 endforeach()
 add_dependencies(test_app zuriv_app)
+
+# By hand a program is run whole. Two of the short ones are here too, shuffled, so that what a test or a game leaves
+# behind in the process is noticed.
+foreach(suite facade net)
+    add_test(NAME ${suite}.whole COMMAND test_${suite} --gtest_shuffle --gtest_random_seed=1)
+    set_tests_properties(${suite}.whole PROPERTIES LABELS test_${suite} TIMEOUT 300)
+endforeach()
 
 zuriv_programs(bench bench_ EXCLUDE_FROM_ALL WITH test_headers USES test_support benchmark::benchmark_main)
 add_dependencies(bench_frame zuriv_app)
