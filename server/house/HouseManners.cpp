@@ -23,7 +23,7 @@ HouseManners::HouseManners(Server& server)
     m_matching.invited.subscribe([this](const Matching::Invitation& invitation) { answer(invitation); });
     m_matching.termsWanted.subscribe([this](Room& room) { propose(room); });
     m_matching.opponentWanted.subscribe(
-        [this](const Account& person, Account*& opponent) { opponent = freePlayerNear(person.rank); });
+        [this](const Account& person, Account*& opponent) { opponent = freePlayerFor(person); });
     m_challenges.proposed.subscribe([this](Room& room, Account& player) {
         if (player.isHouse())
             soon(*room.opponentOf(player), kHouseAnswerSeconds, [this, &player] { m_challenges.accept(player); });
@@ -42,7 +42,7 @@ void HouseManners::soon(const Account& person, double seconds, Timers::Action ac
 }
 
 void HouseManners::invite(Account& person) {
-    if (Account* player = freePlayerNear(person.rank))
+    if (Account* player = freePlayerFor(person))
         m_matching.invite({player, &person});
 }
 
@@ -80,12 +80,15 @@ void HouseManners::propose(Room& room) {
          [this, &player, challenge] { m_challenges.challenge(player, challenge); });
 }
 
-Account* HouseManners::freePlayerNear(int rank) const {
+Account* HouseManners::freePlayerFor(const Account& person) const {
     Account* nearest = nullptr;
-    const auto distance = [&](const Account* player) { return std::abs(gradeOf(player->rank) - gradeOf(rank)); };
+    const auto distance = [&](const Account* player) {
+        return std::abs(gradeOf(player->rank) - gradeOf(person.rank));
+    };
     for (const HousePlayers::Club& club : m_house.clubs()) {
         for (Account* player : club.willing) {
-            if ((!nearest || distance(player) < distance(nearest)) && !m_lobby.isBusy(*player))
+            if ((!nearest || distance(player) < distance(nearest)) && !m_lobby.isBusy(*player) &&
+                !m_matching.avoid(person, *player))
                 nearest = player;
         }
     }

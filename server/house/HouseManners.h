@@ -20,8 +20,8 @@ public:
 private:
     void answer(const Matching::Invitation& invitation);
     void propose(Room& room);
-    /// The free and willing house player who is nearest to the rank; null when all are playing.
-    Account* freePlayerNear(int rank) const;
+    /// The free and willing house player who is nearest in rank and not blocked; null when there is none.
+    Account* freePlayerFor(const Account& person) const;
     /// Has a house player do something about a person, after a moment's thought.
     void soon(const Account& person, double seconds, Timers::Action action);
 

@@ -55,6 +55,8 @@ public:
     void invite(Invitation invitation);
     void accept(Account& player, Account& inviter, bool nineLines);
     void decline(Account& player, Account& inviter, int reason);
+    /// Whether one of them has blocked the other.
+    bool avoid(const Account& one, const Account& other) const;
 
 private:
     struct Search {
@@ -70,8 +72,6 @@ private:
     void takeAnyOpponent(Account& player, bool nineLines);
     Account* otherSearcher(const Account& player, bool nineLines, bool isDirect) const;
 
-    /// Whether one of them has blocked the other.
-    bool avoid(const Account& one, const Account& other) const;
     std::optional<Refusal> hindranceTo(const Invitation& invitation) const;
     void deliver(const Invitation& invitation);
     std::list<Invitation>::iterator findInvitation(const Account& from, const Account& to);

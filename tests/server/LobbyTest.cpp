@@ -267,17 +267,24 @@ TEST_F(Lobbies, GuestsOnlyWatch) {
 }
 
 TEST_F(Lobbies, NoSearchBringsPlayersTogetherWhoHaveBlockedEachOther) {
-    const std::string id = wireText(mirae.account().id);
-    haneul.send(Frame(MsgId::CM_REQ_ADD_BUDDY, recordBytes(COMMUNITY_GAME_SERVER_USER_INFO{}) +
-                                                   recordBytes(static_cast<uint16_t>(id.size())) + id +
-                                                   recordBytes(eCommunityBuddyType::Blocked)));
-    haneul.expect(MsgId::CM_ADD_BUDDY_SUCCESS);
+    const auto block = [](WireGamer& player, const Account& other) {
+        const std::string id = wireText(other.id);
+        player.send(Frame(MsgId::CM_REQ_ADD_BUDDY, recordBytes(COMMUNITY_GAME_SERVER_USER_INFO{}) +
+                                                       recordBytes(static_cast<uint16_t>(id.size())) + id +
+                                                       recordBytes(eCommunityBuddyType::Blocked)));
+        player.expect(MsgId::CM_ADD_BUDDY_SUCCESS);
+    };
+    block(haneul, mirae.account());
     mirae.invite(haneul.account(), 1);
     EXPECT_EQ(refusalTo(mirae), Matching::kTakesNone);
+    for (const Account* housePlayer : club().willing)
+        block(mirae, *housePlayer);
     haneul.askForDirectMatch();
     mirae.askForDirectMatch();
     mirae.expect<MSG_SV_ZURIV_PLAYGAME>();
-    EXPECT_TRUE(mirae.room().opponentOf(mirae.account())->isHouse());
+    const Account* opponent = mirae.room().opponentOf(mirae.account());
+    EXPECT_TRUE(opponent->isHouse());
+    EXPECT_THAT(club().willing, testing::Not(testing::Contains(opponent)));
 }
 
 TEST_F(Lobbies, HousePlayersAcceptTermsAndProposeTheirOwn) {
