@@ -1,6 +1,8 @@
-// One change in the practice server's lobby, with so many players who have its lists open. Nobody else is served
-// until all of them have been told. Aim: 4 ms for 100 players, 20 ms for 400.
+// What the practice server's work costs, and how soon the client has what it is sent.
 
+#include "net/NetworkManager.h"
+#include "state/PlayerMgr.h"
+#include "tests/support/Journey.h"
 #include "tests/support/WirePlayer.h"
 
 #include <benchmark/benchmark.h>
@@ -37,6 +39,8 @@ void askForOneChange(const Players& players, bool refusesInvitations) {
     players.front()->send(change);
 }
 
+/// One change in the lobby, with so many players who have its lists open. Nobody else is served until all of them
+/// have been told. Aim: 4 ms for 100 players, 20 ms for 400.
 void tellOfOneChange(benchmark::State& state) {
     TestServer server;
     const Players players = openLobbies(server, state.range(0));
@@ -45,6 +49,7 @@ void tellOfOneChange(benchmark::State& state) {
     server.step(); // brings the rest of both lists too
     for (auto _ : state) {
         state.PauseTiming();
+        server.runFor(1, 1); // the clients catch up
         askForOneChange(players, refuses = !refuses);
         state.ResumeTiming();
         server.core().step();
@@ -53,5 +58,40 @@ void tellOfOneChange(benchmark::State& state) {
         state.SkipWithError("nobody was told");
 }
 BENCHMARK(tellOfOneChange)->Arg(100)->Arg(400)->Unit(benchmark::kMillisecond)->Iterations(20);
+
+/// From the launch to a lobby with all that it shows: the frames from the wire, of which the client handles one in
+/// each of its own.
+void signIn(benchmark::State& state) {
+    for (auto _ : state) {
+        const Journey game;
+        state.counters["frames"] = static_cast<double>(GetNetworkMgr()->GetDispatchedCount());
+    }
+}
+BENCHMARK(signIn)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+/// A burst of 100 messages a second, twice as many as the client draws frames. Each comes up in a turn of its own
+/// of the server's loop, as what many players do does. Aim: the last is shown at once.
+void showBurst(benchmark::State& state) {
+    constexpr int kMessages = 1000;
+    constexpr double kClientFrameSeconds = 0.02;
+    Journey game;
+    ProtoMSG::PROTO_RES_MONEY_DATA news;
+    news.set_user_cn(server::wireText(game.account().code));
+    double lateness = 0;
+    for (auto _ : state) {
+        for (int number = 1; number <= kMessages; ++number) {
+            news.set_money(number);
+            game.account().send(news);
+            if (number % 2)
+                game.server.core().step();
+            else
+                game.runFor(kClientFrameSeconds, kClientFrameSeconds);
+        }
+        for (; GetPlayerMgr()->GetUserInfo().money != kMessages; lateness += kClientFrameSeconds)
+            game.runFor(kClientFrameSeconds, kClientFrameSeconds);
+    }
+    state.counters["seconds late"] = lateness;
+}
+BENCHMARK(showBurst)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 } // namespace

@@ -88,6 +88,8 @@ void Server::step() {
             continue;
     });
     attempt(turnEnded);
+    for (Session& session : m_sessions)
+        session.outbox().sendWhenDue();
 }
 
 void Server::accept(Listener& listener, Session::Port port) {
@@ -125,7 +127,7 @@ void Server::serve(Session& session) {
         for (auto [handler, end] = m_handlers.equal_range({session.port, frame->id}); handler != end; ++handler)
             handler->second(session, *frame);
     }
-    if (connection.unsent() > kMostUnsentBytes)
+    if (connection.unsent() + session.outbox().bytes() > kMostUnsentBytes)
         session.close();
 }
 
@@ -145,6 +147,7 @@ void Server::wait(double seconds) {
     for (Session& session : m_sessions) {
         const short events = session.connection().unsent() > 0 ? POLLIN | POLLOUT : POLLIN;
         watched.push_back({session.connection().descriptor(), events, 0});
+        seconds = std::min(seconds, session.outbox().secondsToSend().value_or(seconds));
     }
     for (const int descriptor : m_engine->descriptors())
         watched.push_back({descriptor, POLLIN, 0});

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "server/Connection.h"
+#include "server/core/Outbox.h"
 
 #include <memory>
 #include <utility>
@@ -17,14 +17,15 @@ public:
 
     Session(Port port, std::unique_ptr<Connection> connection) : port(port), m_connection(std::move(connection)) {}
 
-    void send(const Frame& frame) {
+    void send(Frame frame) {
         if (!m_isClosing)
-            m_connection->send(frame);
+            m_outbox.add(std::move(frame));
     }
     /// Hangs up at the end of the loop's turn; nothing more is read or sent.
     void close() { m_isClosing = true; }
     bool isClosing() const { return m_isClosing; }
     Connection& connection() { return *m_connection; }
+    Outbox& outbox() { return m_outbox; }
 
     const Port port;
     /// Who has signed in here, if anybody.
@@ -32,6 +33,7 @@ public:
 
 private:
     std::unique_ptr<Connection> m_connection;
+    Outbox m_outbox{*m_connection};
     bool m_isClosing = false;
 };
 

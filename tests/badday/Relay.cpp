@@ -7,9 +7,15 @@
 
 namespace {
 
+/// Those of all its messages.
 std::string nameOf(const server::Frame& frame) {
-    const std::string_view type = MessageCatalog::typeOf(frame.id);
-    return type.empty() ? "message " + std::to_string(frame.id) : std::string(type);
+    std::string name;
+    for (const server::Frame& message : messagesIn(frame)) {
+        const std::string_view type = MessageCatalog::typeOf(message.id);
+        name += (name.empty() ? "" : " ") +
+                (type.empty() ? "message " + std::to_string(message.id) : std::string(type));
+    }
+    return name;
 }
 
 } // namespace

@@ -334,7 +334,7 @@ TEST_F(BettingJourney, APremiumHasMoreBetsAndSeesTheChancesLonger) {
     game.choose("<btn>betting");
     EXPECT_TRUE(game.shows("IDS_ZURIV_ADD_58"));
 
-    game.runFor(1, 0.25);
+    game.awaitNotice();
     game.playToMove(151);
     game.choose("<btn>betting");
     EXPECT_TRUE(game.shows("bet_too_late")) << "for everybody";

@@ -64,8 +64,8 @@ void WirePlayer::clear() {
 }
 
 void WirePlayer::collect() {
-    while (auto frame = m_connection->receive())
-        m_inbox.push_back(std::move(*frame));
+    while (const auto frame = m_connection->receive())
+        std::ranges::move(messagesIn(*frame), std::back_inserter(m_inbox));
     if (!m_connection->fault().empty())
         throw std::runtime_error("the server sent a bad frame: " + m_connection->fault());
 }
