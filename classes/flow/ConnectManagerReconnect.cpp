@@ -11,6 +11,7 @@
 #include "net/NetworkManager.h"
 #include "ranking/notices/NoticePopup.h"
 #include "room/RoomBase.h"
+#include "room/online/ProtectScoreChecker.h"
 #include "state/ClientChannelMgr.h"
 #include "state/PlayerMgr.h"
 #include "state/TableText.h"
@@ -78,6 +79,7 @@ void ConnectManager::BeginReconnectToRoom(int roomNum) {
         return;
 
     room->EndTurn();
+    ProtectScoreChecker::CloseProtectScorePopup();
     m_bReconnectToRoom = true;
     m_nReconnectGroup = GetClientChannelMgr()->GetCurrentGroup();
     m_nReconnectChannel = GetClientChannelMgr()->GetCurrentChannel();

@@ -197,6 +197,25 @@ TEST(OnlineGame, SurvivesACutConnectionAtEveryMoment) {
         table.expectInStep();
         table.move({3, 3});
     }
+    const auto askPlayerToCount = [&] {
+        table.other.askToCount();
+        ASSERT_TRUE(table.game.runUntil([] { return screenSays("asks to count"); }));
+    };
+    {
+        SCOPED_TRACE("while the opponent waits for an answer, which would now come too late");
+        askPlayerToCount();
+        table.cutAndReturn();
+        EXPECT_FALSE(screenSays("asks to count"));
+        table.expectInStep();
+        askPlayerToCount();
+        table.other.hangUp();
+        ASSERT_TRUE(table.game.runUntil([] { return screenSays("to come back"); }));
+        table.game.runFor(1, kLongFrame);
+        EXPECT_FALSE(screenSays("asks to count"));
+        table.other.comeBack();
+        table.game.awaitNotice();
+        table.expectInStep();
+    }
     SCOPED_TRACE("during the count");
     table.game.server.quickEngine().holding = true;
     table.move(kNoBoardPoint);

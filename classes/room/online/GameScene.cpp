@@ -10,6 +10,7 @@
 #include "platform_common/MessageId.h"
 #include "room/RoomBase.h"
 #include "room/board/BoardLayer.h"
+#include "room/online/ProtectScoreChecker.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "state/PlayerMgr.h"
 #include "ui/layer/CCZ4UILayerEx.h"
@@ -58,8 +59,7 @@ void GameScene::EndScene() {
 }
 
 void GameScene::PauseScene() {
-    if (auto* question = dynamic_cast<BaseZ4Popup*>(GameSystem()->FindPopup(kTagProtectScoreConfirm)))
-        question->AutoClose();
+    ProtectScoreChecker::CloseProtectScorePopup();
     m_pausedAt = Clock::monotonicSeconds();
 }
 

@@ -36,3 +36,8 @@ void ProtectScoreChecker::ShowProtectScorePopup(ProtectScoreCheckType action, in
         GameSystem()->ShowPopup(GiveUpPopup::createPopup(roomNum), kTagResign);
     }
 }
+
+void ProtectScoreChecker::CloseProtectScorePopup() {
+    if (auto* question = dynamic_cast<BaseZ4Popup*>(GameSystem()->FindPopup(kTagProtectScoreConfirm)))
+        question->AutoClose();
+}

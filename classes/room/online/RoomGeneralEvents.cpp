@@ -9,6 +9,7 @@
 #include "lobby/matching/MatchBoard.h"
 #include "platform_common/RecordReader.h"
 #include "room/online/GameScene.h"
+#include "room/online/ProtectScoreChecker.h"
 #include "room/online/RoomGeneral.h"
 #include "state/PlayerMgr.h"
 #include "ui/ShownName.h"
@@ -33,6 +34,7 @@ void RoomGeneral::RecvGamerOutRoom(const BDUSER& player) {
         return;
     absenceOf(player.id).SetDisconnectMode(player.id.utf16(), player.nickname.utf16());
     EndTurn();
+    ProtectScoreChecker::CloseProtectScorePopup();
     MsgInterfaceMgr()->ShowRoomDisconnectPopup(GetRoomNum(), CheckGamer() ? RoomDisconnectPopupType::Opponent
                                                                           : RoomDisconnectPopupType::WatchedPlayer);
 }
