@@ -201,9 +201,14 @@ void Q9QuarvelinSManager::displayNoticeView(int /*kind*/) {
     answer(&Listener::onUiViewNotice, Q9QuarvelinS::kViewClosed);
 }
 
+const char* Q9QuarvelinSManager::pageOfPromotion(int location) {
+    constexpr int kCalendar = 2, kNews = 3;
+    return location == kCalendar ? "/eventCalendar" : location == kNews ? "/noticeList" : nullptr;
+}
+
 void Q9QuarvelinSManager::displayPromotionView(int location) {
-    if (hasPromotion(location))
-        javaSide().Web.UrlLink(pageAddress("notice_site", "/noticeList"));
+    if (const char* page = pageOfPromotion(location))
+        javaSide().Web.UrlLink(pageAddress("notice_site", page));
     answer(&Listener::onUiViewPromotion, Q9QuarvelinS::kViewClosed);
 }
 

@@ -70,11 +70,11 @@ public:
     void setAllowPushNotification(bool push, bool advertising, bool atNight);
     void getAllowPushNotification();
 
-    // Web views. A local account has no pages but the server's news, which open in the browser: its terms count as
-    // accepted, and any other view as closed.
+    // Web views. A local account has no pages but the server's news and its calendar, which open in the browser:
+    // its terms count as accepted, and any other view as closed.
 
     bool hasPages() const { return false; }
-    bool hasPromotion(int location) const { return location == kNewsLocation; }
+    bool hasPromotion(int location) const { return pageOfPromotion(location); }
     void displayTermsOfServiceView();
     void displayNoticeView(int kind);
     void displayPromotionView(int location);
@@ -94,7 +94,8 @@ public:
     std::function<void(int logId, int detailId, Text player, Text description)> eventObserver;
 
 private:
-    static constexpr int kNewsLocation = 3;
+    /// Its path on the server; null when there is none.
+    static const char* pageOfPromotion(int location);
 
     template <class Callback, class... Values>
     void answer(Callback callback, Values... values);

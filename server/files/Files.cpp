@@ -95,8 +95,14 @@ Files::Files(Server& server) {
     serve(folder + "Real.ServerState.json",
           R"({"ServerList":[{"ServerCode":"q9orvun","MasterIP":")" + address + R"("}]})");
     serve(folder + "PatchInfo.json", R"({"UpdateFileList":[]})");
-    // The two pages that the settings open in a browser. By the first, ./run knows whose port this is.
+    // The pages that the game opens in a browser. By the first, ./run knows whose port this is.
     serve("/noticeList", webPage("Notices", "This is the practice server on your own machine. It has no news."));
+    serve("/eventCalendar",
+          webPage(
+              "Event calendar",
+              "Every day: ranked 9 × 9 games from 10:00 to 22:00, new problems of the day, and three free refills "
+              "for those who run short of gold.<p>On the first of every month: new rankings. The rewards of the "
+              "month before wait under Rankings.<p>All times are UTC+9."));
     serve("/game/q9orvun",
           webPage("Help", "Press Play in the lobby to find a game. Tap a point to aim, then press the button under "
                           "the board to place the stone. Players whose names begin with Bot are the computer."));

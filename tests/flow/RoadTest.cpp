@@ -8,6 +8,7 @@
 #include "flow/cSceneManager.h"
 #include "java/JavaSide.h"
 #include "login/LocalAccount.h"
+#include "net/HttpTransfer.h"
 #include "net/NetworkManager.h"
 #include "records/gibo/GiboMgr.h"
 #include "server/accounts/Account.h"
@@ -217,15 +218,19 @@ TEST(Road, AButtonThatLeadsToAPageOfTheSdkSaysThatThereIsNone) {
     EXPECT_TRUE(game.shows("IDSM_NO_SUCH_PAGE"));
 }
 
-TEST(Road, TheLobbyAndTheSettingsLeadToTheSameNews) {
+TEST(Road, TheNewsAndTheCalendarArePagesOfTheServer) {
     Journey game;
     std::vector<std::string> opened;
     javaSide().Web.UrlLink.define([&](const std::string& url) { opened.push_back(url); });
-    for (const char* button : {"<btn>news", "<btn>1", "<btn>setting", "<btn>sub_title_grey3", "<btn>notice"})
+    for (const char* button :
+         {"<btn>news", "<btn>1", "<btn>news", "<btn>2", "<btn>setting", "<btn>sub_title_grey3", "<btn>notice"})
         game.choose(button);
-    ASSERT_EQ(opened.size(), 2u);
+    ASSERT_EQ(opened.size(), 3u);
     EXPECT_THAT(opened[0], testing::EndsWith("/noticeList"));
-    EXPECT_EQ(opened[0], opened[1]);
+    EXPECT_THAT(opened[1], testing::EndsWith("/eventCalendar"));
+    EXPECT_EQ(opened[2], opened[0]);
+    for (const std::string& page : opened)
+        EXPECT_TRUE((HttpTransfer{.address = page, .headOnly = true}.run().done())) << page;
 }
 
 TEST(LoginScreen, EveryTermFitsItsCard) {

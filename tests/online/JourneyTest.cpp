@@ -305,7 +305,13 @@ TEST(OnlineGame, IsDecidedByTheBoardWhenThePlayerWillNotWaitForTheOpponent) {
     OnlineTable table(STONE_BLACK, 9);
     table.open();
     table.other.hangUp();
+    table.game.runFor(20, kLongFrame);
+    table.other.comeBack();
+    table.game.awaitNotice();
+    table.other.hangUp();
     table.game.runFor(11, kLongFrame);
+    EXPECT_TRUE(screenSays("come back: 30 s") || screenSays("come back: 29 s"))
+        << "one minute holds for all of a game";
     table.game.tap("<btn>exit_center");
     EXPECT_EQ(table.awaitResult().resultKind, RESULT_SCORE);
 }
