@@ -1,5 +1,7 @@
 #include "server/Script.h"
 
+#include <utility>
+
 namespace server {
 
 Script& Script::accept() {
@@ -69,7 +71,7 @@ Script& Script::add(std::function<bool(Connection&)> step) {
 }
 
 Script& Script::expectFrame(std::string wanted, std::function<bool(const Frame&)> accepts) {
-    return add([this, wanted, accepts](Connection& client) {
+    return add([this, wanted = std::move(wanted), accepts = std::move(accepts)](Connection& client) {
         const auto frame = client.receive();
         if (frame && !accepts(*frame))
             m_failure = "expected " + wanted + ", got frame " + std::to_string(frame->id);

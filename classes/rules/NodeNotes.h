@@ -2,6 +2,7 @@
 
 #include "rules/CSgf.h"
 #include "rules/MarkInfo.h"
+#include "z4/text/TextView.h"
 
 class Board;
 
