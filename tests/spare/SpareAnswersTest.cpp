@@ -1,5 +1,6 @@
-// Answers to questions that no screen asks.
+// Answers to questions that no screen asks, and requests that none sends.
 
+#include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "facade/handlers/ConnectionHandlers.h"
@@ -18,7 +19,17 @@ using namespace ProtoMSG;
 
 namespace {
 
+constexpr int kRoomNum = 7;
+
 struct SpareAnswers : testing::Test, StagedLobby {
+    RoomGeneral& enterGame() {
+        ROOMINFO info{};
+        info.roomNum = kRoomNum;
+        info.state = RoomState::Playing;
+        auto& room = dynamic_cast<RoomGeneral&>(*GameSystem()->CreateRoom(ROOMDATA_GENERAL, info));
+        room.CreateActRoomProcess(GetPlayerMgr()->GetUserInfo(), USERINFO_C{});
+        return room;
+    }
     void answerYes() {
         runFor(1.2, 0.2);
         tap("<btn>yes");
@@ -51,12 +62,7 @@ TEST_F(SpareAnswers, InTheLobby) {
 }
 
 TEST_F(SpareAnswers, InAGame) {
-    constexpr int kRoomNum = 7;
-    ROOMINFO info{};
-    info.roomNum = kRoomNum;
-    info.state = RoomState::Playing;
-    auto& room = dynamic_cast<RoomGeneral&>(*GameSystem()->CreateRoom(ROOMDATA_GENERAL, info));
-    room.CreateActRoomProcess(GetPlayerMgr()->GetUserInfo(), USERINFO_C{});
+    RoomGeneral& room = enterGame();
     const auto resignations = [&] { return step(), sent<REQ_SV_ZURIV_FOLD>().size(); };
 
     GiveUpHandler::CreateHandler(kRoomNum + 1)->Handler_Yes(nullptr);
@@ -77,6 +83,31 @@ TEST_F(SpareAnswers, InAGame) {
         EXPECT_EQ(sent<REQ_SV_ZURIV_COMPARE_RESULT>().empty(), !agrees);
         EXPECT_EQ(sent<REQ_SV_ZURIV_RET_DAEGUKOK>().empty(), agrees) << "who does not agree plays on";
     }
+}
+
+TEST_F(SpareAnswers, RequestsToTakeBackToDrawAndToEndOnTimeNameTheGame) {
+    const BDCLNT me = enterGame().MakeBasic();
+    GetRuleMgr()->Pass(kRoomNum, STONE_BLACK, 0, true);
+    PacketProcessManager& ask = *GetPacketProcessMan();
+    ask.SP_REQ_ZURIV_UNDO(me);
+    ask.SP_REQ_ZURIV_UNDOOK(kRoomNum, true);
+    ask.SP_REQ_ZURIV_UNDOOK(kRoomNum + 1, true); // another room than the player's
+    ask.SP_REQ_ZURIV_DRAW(me);
+    ask.SP_REQ_ZURIV_DRAWOK(me, true);
+    ask.SP_MSG_ZURIV_CLIENT_TIMEOUT(kRoomNum);
+    step();
+
+    const auto isFromMe = [&](const auto& request) { return request.bdclnt() == recordBytes(me); };
+    const auto allows = [&](const auto& answers) {
+        return answers.size() == 1 && isFromMe(answers[0]) && answers[0].is_allow();
+    };
+    EXPECT_TRUE(isFromMe(sent<REQ_SV_ZURIV_UNDO>().at(0)));
+    EXPECT_TRUE(allows(sent<REQ_SV_ZURIV_UNDOOK>()));
+    EXPECT_TRUE(isFromMe(sent<REQ_SV_ZURIV_DRAW>().at(0)));
+    EXPECT_TRUE(allows(sent<REQ_SV_ZURIV_DRAWOK>()));
+    const auto timeout = sent<MSG_SV_ZURIV_CLIENT_TIMEOUT>().at(0);
+    EXPECT_EQ(std::tuple(timeout.room_num(), timeout.turn_count(), timeout.user_id()),
+              std::tuple(kRoomNum, 1, server::wireText("mirae")));
 }
 
 } // namespace

@@ -8,7 +8,43 @@
 #include "state/WaitStateInfo.h"
 #include "tests/support/Journey.h"
 
+#include <picojson.h>
+
 namespace {
+
+using Log = Q9orvunLogAPI;
+
+/// Sends an event whose arguments are 1, 2, 3 and so on, as numbers, texts or times. Gives the log's two numbers
+/// and the key under which each argument was written.
+template <class... Argument>
+std::string keysOf(void (Log::*event)(Argument...) const) {
+    std::string keys;
+    const auto note = [&](int logId, int detailId, std::string_view, std::string_view description) {
+        keys = std::to_string(logId) + '/' + std::to_string(detailId);
+        picojson::value fields;
+        picojson::parse(fields, std::string(description));
+        for (size_t place = 1; place <= fields.get<picojson::object>().size(); ++place) {
+            for (const auto& [key, value] : fields.get<picojson::object>()) {
+                const bool isTime = key == "Now" || key.ends_with("_date");
+                if (value.to_str() == (isTime ? ConvertLogTime(place) : std::to_string(place)))
+                    keys += ' ' + key;
+            }
+        }
+    };
+    auto numbered = [place = 0]<class Value>(std::type_identity<Value>) mutable {
+        ++place;
+        if constexpr (std::is_same_v<Value, std::string>)
+            return std::to_string(place);
+        else
+            return static_cast<Value>(place);
+    };
+    auto& observer = Q9QuarvelinSManager::getInstance()->eventObserver;
+    observer = note;
+    std::apply(std::bind_front(event, GetLogAPI()),
+               std::tuple<std::decay_t<Argument>...>{numbered(std::type_identity<std::decay_t<Argument>>())...});
+    observer = nullptr;
+    return keys;
+}
 
 struct Player : testing::Test, Journey {};
 
@@ -43,6 +79,43 @@ TEST_F(Player, AnAnalyticsEventIsFlatJsonUnderTheSignedInUserCode) {
     observer = nullptr;
     EXPECT_EQ(event, "2 " + GetPlayerMgr()->GetUserCN() +
                          R"( {"Level":12,"MyCash":500,"MyGold":1000000,"Now":"2024-03-05 07:08:09","uflag":1})");
+}
+
+TEST_F(Player, EventsThatNoScreenSendsKeepTheirKeys) {
+    EXPECT_EQ(keysOf(&Log::Withdrawal), "1/4 Now");
+    EXPECT_EQ(keysOf(&Log::WithdrawalCancel), "1/5 Now");
+    EXPECT_EQ(keysOf(&Log::PatchStart), "1/6 Now OS PatchCount");
+    EXPECT_EQ(keysOf(&Log::PatchEnd), "1/7 Now OS PatchCount");
+    EXPECT_EQ(keysOf(&Log::CashExchange),
+              "2/2 Now Level CharacterIdx CharacterLevel ItemIdx UseCash GetCash UsePoint GetPoint");
+    EXPECT_EQ(keysOf(&Log::GameStart),
+              "3/1 Now PlayMode Stage Level CharacterIdx CharacterLevel Type ItemIdx PetIdx WeaponIdx PlayKey");
+    EXPECT_EQ(keysOf(&Log::GameEnd), "3/2 Now PlayMode Level Type ItemIdx arrUseItem PlayTime Score Result PlayKey "
+                                     "GetCash UseCash GetGold UseGold");
+    EXPECT_EQ(keysOf(&Log::ItemSell), "4/2 Now Level CharacterIdx CharacterLevel ItemIdx GetCash GetPoint");
+    EXPECT_EQ(keysOf(&Log::ItemUpgragde),
+              "4/3 Now Level CharacterIdx CharacterLevel ItemIdx BeforeLevel AfterLevel UseCash UsePoint");
+    EXPECT_EQ(keysOf(&Log::ItemLottery),
+              "4/4 Now Level CharacterIdx CharacterLevel ItemIdx GetCash UseCash GetPoint UsePoint");
+    EXPECT_EQ(keysOf(&Log::CharacterBuy), "5/1 Now Level CharacterIdx UseCash MyCash UsePoint MyPoint");
+    EXPECT_EQ(keysOf(&Log::CharacterSell), "5/2 Now Level CharacterIdx CharacterLevel GetCash GetPoint");
+    EXPECT_EQ(keysOf(&Log::CharacterUpgragde),
+              "5/3 Now Level CharacterIdx BeforeLevel AfterLevel UseCash UsePoint");
+    EXPECT_EQ(keysOf(&Log::characterLottery), "5/4 Now Level CharacterIdx UseCash MyCash UsePoint MyPoint");
+    EXPECT_EQ(keysOf(&Log::InviteFriend), "6/1 Now Level CharacterIdx CharacterLevel Hashed_talk_user_id");
+    EXPECT_EQ(keysOf(&Log::Mission),
+              "7/1 Now Level CharacterIdx CharacterLevel MissionIdx Itemidx GetCash GetPoint");
+    EXPECT_EQ(keysOf(&Log::Event), "8/1 Now Level EventCount GetCash GetGold");
+    EXPECT_EQ(keysOf(&Log::MailBox_Ranking), "9/1 Now Level PlayMode GetCash GetGold");
+    EXPECT_EQ(keysOf(&Log::MailBox_Present), "9/2 Now Level SendUserID GetCash GetGold");
+    EXPECT_EQ(keysOf(&Log::TicketSend), "10/1 Now Level CharacterIdx CharacterLevel ReceiveUserID");
+    EXPECT_EQ(keysOf(&Log::Request), "10/2 Now Level CharacterIdx CharacterLevel ReceiveUserID");
+    EXPECT_EQ(keysOf(&Log::Showoff), "10/3 Now Level CharacterIdx CharacterLevel ReceiveUserID");
+    EXPECT_EQ(keysOf(&Log::gamble), "101/101 no play_no play_date black_userno black_id black_rank white_userno "
+                                    "white_id white_rank bet_money result1 commision ins_date");
+    EXPECT_EQ(keysOf(&Log::bet_game_info), "102/102 no");
+    EXPECT_EQ(keysOf(&Log::SendInviteEvent), "105/1 Level OS");
+    EXPECT_EQ(keysOf(&Log::SendInviteReward), "105/2 ins_date UserCount");
 }
 
 TEST_F(Player, OldResultsFallOutOfTheTwentyThatMoveARank) {
