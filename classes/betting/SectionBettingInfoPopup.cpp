@@ -12,6 +12,7 @@
 #include "platform_common/money/BetPayouts.h"
 #include "platform_common/money/BettingFormulas.h"
 #include "platform_common/money/SectionBetItem.h"
+#include "platform_common/records/SectionBetRecords.h"
 #include "room/RoomBase.h"
 #include "state/MoneyText.h"
 #include "state/TableText.h"
@@ -21,7 +22,6 @@
 
 namespace {
 
-constexpr int kAskedByOverview = 1;
 constexpr int kOwnBetRows = 4;
 constexpr int kItemsOfABet = 2;
 
@@ -65,10 +65,10 @@ void SectionBettingInfoPopup::InitUI(int roomNum) {
 
 void SectionBettingInfoPopup::InitLogic() {
     using Self = SectionBettingInfoPopup;
-    m_listening.message(MsgId::RES_SV_BETTING_ALL_PLAYER_INFO, &Self::PP_RES_BETTING_ALL_PLAYER_INFO);
-    m_listening.message(MsgId::RES_SV_MYBET_OK_CHECK, &Self::PP_RES_MYBET_OK_CHECK);
-    m_listening.message(MsgId::RES_BETTING_PLAYER_INFO, &Self::PP_RES_BETTING_PLAYER_INFO);
-    m_listening.message(MsgId::RES_SV_JOIN_STEPBET_LOTTO, &Self::PP_RES_SV_JOIN_STEPBET_LOTTO);
+    m_listening.message(&Self::PP_RES_BETTING_ALL_PLAYER_INFO);
+    m_listening.message(&Self::PP_RES_MYBET_OK_CHECK);
+    m_listening.message(&Self::PP_RES_BETTING_PLAYER_INFO);
+    m_listening.message(&Self::PP_RES_SV_JOIN_STEPBET_LOTTO);
     m_listening.notification(RoomBase::kGameResultNotification, &Self::RecvGameResult);
     m_listening.notification(Notification::kRoomBetsChanged, &Self::RefreshUI);
     if (const RoomBase* active = GameSystem()->FindActiveRoom())
@@ -84,44 +84,35 @@ void SectionBettingInfoPopup::InitUI_PlayerInfo() {
 
 // What the server says
 
-bool SectionBettingInfoPopup::PP_RES_BETTING_ALL_PLAYER_INFO(char* frame, int length) {
-    const auto all = receive<ProtoMSG::RES_SV_BETTING_ALL_PLAYER_INFO>(frame, length);
-    if (!all || !room() || all->room_num() != m_roomNum)
-        return false;
-    for (const S_USERBET_LIST& bet : readRecords<S_USERBET_LIST>(all->user_list(), all->user_count()))
+void SectionBettingInfoPopup::PP_RES_BETTING_ALL_PLAYER_INFO(const ProtoMSG::RES_SV_BETTING_ALL_PLAYER_INFO& all) {
+    if (!room() || all.room_num() != m_roomNum)
+        return;
+    for (const S_USERBET_LIST& bet : readRecords<S_USERBET_LIST>(all.user_list(), all.user_count()))
         m_myBetList.add(bet.section, bet);
     SelectSection(GetSectionByRoomNum(m_roomNum));
-    return true;
 }
 
-bool SectionBettingInfoPopup::PP_RES_MYBET_OK_CHECK(char* frame, int length) {
-    const auto answer = receive<ProtoMSG::RES_SV_MYBET_OK_CHECK>(frame, length);
-    if (!answer || answer->room_num() != m_roomNum || answer->where() != kAskedByOverview)
-        return false;
+void SectionBettingInfoPopup::PP_RES_MYBET_OK_CHECK(const ProtoMSG::RES_SV_MYBET_OK_CHECK& answer) {
+    if (answer.room_num() != m_roomNum || answer.where() != kAskedByOverview)
+        return;
     // What a short field lacks counts as zero.
-    m_powerInfo = *readRecord<BET_POWER_INFO>(answer->power_info() + recordBytes(BET_POWER_INFO{}));
+    m_powerInfo = *readRecord<BET_POWER_INFO>(answer.power_info() + recordBytes(BET_POWER_INFO{}));
     UpdateUI_PowerInfo();
-    return true;
 }
 
-bool SectionBettingInfoPopup::PP_RES_BETTING_PLAYER_INFO(char* frame, int length) {
-    const auto answer = receive<ProtoMSG::RES_BETTING_PLAYER_INFO>(frame, length);
-    if (!answer || !room() || answer->room_num() != m_roomNum)
-        return false;
-    if (m_myBetList.replace(answer->section(),
-                            readRecords<S_USERBET_LIST>(answer->bet_list(), answer->bet_count())))
-        m_section = answer->section();
+void SectionBettingInfoPopup::PP_RES_BETTING_PLAYER_INFO(const ProtoMSG::RES_BETTING_PLAYER_INFO& answer) {
+    if (!room() || answer.room_num() != m_roomNum)
+        return;
+    if (m_myBetList.replace(answer.section(), readRecords<S_USERBET_LIST>(answer.bet_list(), answer.bet_count())))
+        m_section = answer.section();
     RefreshUI();
-    return true;
 }
 
-bool SectionBettingInfoPopup::PP_RES_SV_JOIN_STEPBET_LOTTO(char* frame, int length) {
+void SectionBettingInfoPopup::PP_RES_SV_JOIN_STEPBET_LOTTO(const ProtoMSG::RES_SV_JOIN_STEPBET_LOTTO& answer) {
     MsgInterfaceMgr()->ShowWaittingPopup(false);
-    const auto answer = receive<ProtoMSG::RES_SV_JOIN_STEPBET_LOTTO>(frame, length);
-    if (answer && room() && answer->rnum() == m_roomNum)
-        GameSystem()->ShowPopup(BetLottoJoinRecvPopup::createPopup(m_roomNum, m_section, answer->ret()),
+    if (room() && answer.rnum() == m_roomNum)
+        GameSystem()->ShowPopup(BetLottoJoinRecvPopup::createPopup(m_roomNum, m_section, answer.ret()),
                                 kTagBetJoin);
-    return answer.has_value();
 }
 
 // What the player does

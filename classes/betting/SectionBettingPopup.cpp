@@ -1,7 +1,6 @@
 #include "betting/SectionBettingPopup.h"
 
 #include "betting/SectionBettingItemLayer.h"
-#include "dispatch/Messages.h"
 #include "dispatch/Notifications.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
@@ -10,6 +9,7 @@
 #include "platform_common/money/BetPayouts.h"
 #include "platform_common/money/BettingFormulas.h"
 #include "platform_common/money/SectionBetItem.h"
+#include "platform_common/records/SectionBetRecords.h"
 #include "room/RoomBase.h"
 #include "state/MoneyText.h"
 #include "state/PlayerMgr.h"
@@ -45,7 +45,6 @@ constexpr BetSide kBetSides[]{{STONE_BLACK, "<btn>win_black", "win_black2", "<te
                               {STONE_WHITE, "<btn>win_white", "win_white2", "<text>white_bet_multi"}};
 
 constexpr const char* kBetItemList = "<scroll>item_scroll";
-constexpr int kAskedByBetPopup = 0;
 
 int64_t ownGold() {
     return GetPlayerMgr()->GetUserInfo().money;
@@ -81,9 +80,9 @@ void SectionBettingPopup::InitUI(int roomNum) {
 
 void SectionBettingPopup::InitLogic() {
     using Self = SectionBettingPopup;
-    m_listening.message(MsgId::RES_SV_BETTING_ERROR_INFO, &Self::PP_RES_BETTING_ERROR_INFO);
-    m_listening.message(MsgId::RES_SV_MYBET_OK_CHECK, &Self::PP_RES_MYBET_OK_CHECK);
-    m_listening.message(MsgId::RES_BETTING_PLAYER_INFO, &Self::PP_RES_BETTING_PLAYER_INFO);
+    m_listening.message(&Self::PP_RES_BETTING_ERROR_INFO);
+    m_listening.message(&Self::PP_RES_MYBET_OK_CHECK);
+    m_listening.message(&Self::PP_RES_BETTING_PLAYER_INFO);
     m_listening.notification(Notification::kItemsChanged, &Self::UpdateItemScroll);
     m_listening.notification(RoomBase::kGameResultNotification, &Self::RecvGameResult);
     if (const RoomBase* active = GameSystem()->FindActiveRoom())
@@ -112,40 +111,33 @@ void SectionBettingPopup::InitUI_PlayerInfo() {
 
 // What the server says
 
-bool SectionBettingPopup::PP_RES_MYBET_OK_CHECK(char* frame, int length) {
-    constexpr int kMayNotBet = 255;
-    const auto answer = receive<ProtoMSG::RES_SV_MYBET_OK_CHECK>(frame, length);
-    if (!answer || answer->room_num() != GameSystem()->GetActiveRoomNum() || answer->where() != kAskedByBetPopup)
-        return false;
-    m_keptBetMoney = answer->bet_money();
-    const int number = GetSectionByRoomNum(answer->room_num());
-    const auto state = GameSystem()->PossibleSectionBetting(answer->room_num(), number);
+void SectionBettingPopup::PP_RES_MYBET_OK_CHECK(const ProtoMSG::RES_SV_MYBET_OK_CHECK& answer) {
+    if (answer.room_num() != GameSystem()->GetActiveRoomNum() || answer.where() != kAskedByBetPopup)
+        return;
+    m_keptBetMoney = answer.bet_money();
+    const int number = GetSectionByRoomNum(answer.room_num());
+    const auto state = GameSystem()->PossibleSectionBetting(answer.room_num(), number);
     if (number > kBetSections) {
         GameSystem()->Tell(tableText("bet_too_late"));
         closePopup();
-    } else if (answer->ret_flag() == kMayNotBet || state == GameSystemMgr::kBettingLimitReached) {
+    } else if (answer.ret_flag() == kMayNotBet || state == GameSystemMgr::kBettingLimitReached) {
         Handle_BettingOver();
     } else if (state == GameSystemMgr::kBettingPossible) {
-        SetBettingPlayInfo(number - 1, answer->ret_color());
+        SetBettingPlayInfo(number - 1, answer.ret_color());
     } else {
         closePopup();
     }
-    return true;
 }
 
-bool SectionBettingPopup::PP_RES_BETTING_PLAYER_INFO(char* frame, int length) {
-    const auto answer = receive<ProtoMSG::RES_BETTING_PLAYER_INFO>(frame, length);
-    return answer && room() && answer->room_num() == m_roomNum &&
-           m_myBetList.replace(answer->section(),
-                               readRecords<S_USERBET_LIST>(answer->bet_list(), answer->bet_count()));
+void SectionBettingPopup::PP_RES_BETTING_PLAYER_INFO(const ProtoMSG::RES_BETTING_PLAYER_INFO& answer) {
+    if (room() && answer.room_num() == m_roomNum)
+        m_myBetList.replace(answer.section(), readRecords<S_USERBET_LIST>(answer.bet_list(), answer.bet_count()));
 }
 
 // The dispatcher's own handler says what is wrong.
-bool SectionBettingPopup::PP_RES_BETTING_ERROR_INFO(char* frame, int length) {
-    const auto answer = receive<ProtoMSG::RES_SV_BETTING_ERROR_INFO>(frame, length);
-    if (answer && readRecord<uint16_t>(answer->error_info()) == m_roomNum)
+void SectionBettingPopup::PP_RES_BETTING_ERROR_INFO(const ProtoMSG::RES_SV_BETTING_ERROR_INFO& answer) {
+    if (readRecord<uint16_t>(answer.error_info()) == m_roomNum)
         closePopup();
-    return answer.has_value();
 }
 
 void SectionBettingPopup::SetBettingPlayInfo(int section, int stone) {

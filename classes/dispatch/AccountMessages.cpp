@@ -27,7 +27,7 @@ void PP_RES_MOBILE_WITHDRAWAL(const PROTO_RES_MOBILE_WITHDRAWAL& answer) {
     MsgInterfaceMgr()->ShowWaittingPopup(false);
     const auto kind =
         answer.has_withdrawal_type() ? eMobileWithdrawal{answer.withdrawal_type()} : s_lastWithdrawalRequest;
-    if (!answer.has_result() || answer.result() != 0) {
+    if (!answer.has_result() || answer.result() != kWithdrawalDone) {
         MsgInterfaceMgr()->ShowNoticeLargePoup(tableText("IDS_ERROR_AGAIN"), 3);
     } else if (kind == eMobileWithdrawal::Request) {
         KWMgr()->setPushAllow(false, false, false);
@@ -49,8 +49,8 @@ void PP_MSG_MOBILE_WITHDRAWAL_INFO(const PROTO_MSG_MOBILE_WITHDRAWAL_INFO& info)
 } // namespace
 
 void PacketProcessManager::AddAccountHandlers() {
-    on(MsgId::PROTO_RES_MOBILE_WITHDRAWAL, PP_RES_MOBILE_WITHDRAWAL);
-    on(MsgId::PROTO_MSG_MOBILE_WITHDRAWAL_INFO, PP_MSG_MOBILE_WITHDRAWAL_INFO);
+    on(PP_RES_MOBILE_WITHDRAWAL);
+    on(PP_MSG_MOBILE_WITHDRAWAL_INFO);
 }
 
 void PacketProcessManager::SP_REQ_FIRST_SET(int grade, Utf8View nickname) {

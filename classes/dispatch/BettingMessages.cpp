@@ -26,24 +26,25 @@ constexpr float kBetLimitNoticeSeconds = 5;
 constexpr float kLottoWaitSeconds = 2;
 /// A limit is told in whole multiples of this.
 constexpr int64_t kBetLimitUnit = 10'000;
-constexpr BetAnswer kBetAcceptedToo{15};
 
 /// Null for an answer that needs no message box.
 const char* betRefusalTextId(BetAnswer answer) {
-    static const std::map<int, const char*> kTextIds{{1, "IDS_ZURIV_GAMEDLG_116"},
-                                                     {2, "IDS_ZURIV_GAMEDLG_120"},
-                                                     {3, "IDS_ZURIV_GAMEDLG_121"},
-                                                     {4, "IDS_ZURIV_GAMEDLG_123"},
-                                                     {5, "IDS_ZURIV_GAMEDLG_122"},
-                                                     {6, "IDS_ZURIV_GAMEDLG_124"},
-                                                     {7, "IDS_ZURIV_GAMEDLG_125"},
-                                                     {8, "IDS_ZURIV_GAMEDLG_126"},
-                                                     {9, "IDS_ZURIV_GAMEDLG_127"},
-                                                     {11, "IDS_ZURIV_ADD_65"},
-                                                     {12, "IDS_ZURIV_ADD_65"},
-                                                     {22, "IDSM_BETTING_ERROR_8DAN_WATCH"},
-                                                     {23, "IDSM_BETTING_ERROR_8DAN_ITEM"}};
-    const auto found = kTextIds.find(static_cast<int>(answer));
+    static const std::map<BetAnswer, const char*> kTextIds{
+        {BetAnswer::NoBetsHere, "IDS_ZURIV_GAMEDLG_116"},
+        {BetAnswer::SectionClosed, "IDS_ZURIV_GAMEDLG_120"},
+        {BetAnswer::TooPoor, "IDS_ZURIV_GAMEDLG_121"},
+        {BetAnswer::BetsUsedUp, "IDS_ZURIV_GAMEDLG_123"},
+        {BetAnswer::OtherSideTaken, "IDS_ZURIV_GAMEDLG_122"},
+        {BetAnswer::BadBet, "IDS_ZURIV_GAMEDLG_124"},
+        {BetAnswer::ItemNotHeld, "IDS_ZURIV_GAMEDLG_125"},
+        {BetAnswer::ItemsClash, "IDS_ZURIV_GAMEDLG_126"},
+        {BetAnswer::NotTaken, "IDS_ZURIV_GAMEDLG_127"},
+        {BetAnswer::NotAllowed, "IDS_ZURIV_ADD_65"},
+        {BetAnswer::NotAllowedToo, "IDS_ZURIV_ADD_65"},
+        {BetAnswer::PlayersOnly, "IDSM_BETTING_ERROR_8DAN_WATCH"},
+        {BetAnswer::NoItemsHere, "IDSM_BETTING_ERROR_8DAN_ITEM"},
+    };
+    const auto found = kTextIds.find(answer);
     return found == kTextIds.end() ? nullptr : found->second;
 }
 
@@ -64,39 +65,34 @@ void tellBetLimit(const BETTING_ERROR_INFO& bet) {
         kBetLimitNoticeSeconds);
 }
 
-bool PP_RES_BETTING_ERROR_INFO(char* frame, int length) {
-    const auto message = receive<RES_SV_BETTING_ERROR_INFO>(frame, length);
-    const auto bet = message ? readRecord<BETTING_ERROR_INFO>(message->error_info()) : std::nullopt;
+void PP_RES_BETTING_ERROR_INFO(const RES_SV_BETTING_ERROR_INFO& message) {
+    const auto bet = readRecord<BETTING_ERROR_INFO>(message.error_info());
     if (!bet)
-        return false;
+        return;
     if (GetSceneMgr()->getCurSceneEnum() != SCENE_GAME || !GameSystem()->FindActiveRoom(bet->roomNum))
-        return true;
-    if (bet->answer == BetAnswer::Accepted || bet->answer == kBetAcceptedToo)
+        return;
+    if (bet->answer == BetAnswer::Accepted || bet->answer == BetAnswer::AcceptedToo)
         takeAcceptedBet(*bet);
     else if (bet->answer == BetAnswer::OverLimit)
         tellBetLimit(*bet);
     else if (const char* textId = betRefusalTextId(bet->answer))
         GameSystem()->Tell(tableText(textId));
-    return true;
 }
 
-bool PP_MSG_BETCOUNT_INFO(char* frame, int length) {
-    const auto message = receive<MSG_SV_BETCOUNT_INFO>(frame, length);
-    const auto info = message ? readRecord<BETCOUNT_INFO>(message->count_info()) : std::nullopt;
+void PP_MSG_BETCOUNT_INFO(const MSG_SV_BETCOUNT_INFO& message) {
+    const auto info = readRecord<BETCOUNT_INFO>(message.count_info());
     RoomBase* room = info ? GameSystem()->FindRoomByRoomNum(info->roomNum) : nullptr;
     if (!room || info->section >= sizeof info->counts / sizeof info->counts[0])
-        return false;
+        return;
     room->RecvBetCountInfo(info->state, info->section, info->counts[info->section]);
     if (info->counts[0] || info->counts[1] || info->counts[2] || info->counts[3])
         GetPlayerMgr()->SetBettingIsRemain(GetPlayerMgr()->roomIdentify);
-    return true;
 }
 
-bool PP_MSG_BETEVENT_LOTTO_OK(char* frame, int length) {
-    const auto message = receive<PROTO_MSG_BETEVENT_LOTTO_OK>(frame, length);
-    const auto win = message ? readRecord<BETTING_LOTTO_INFO>(message->lotto_info()) : std::nullopt;
+void PP_MSG_BETEVENT_LOTTO_OK(const PROTO_MSG_BETEVENT_LOTTO_OK& message) {
+    const auto win = readRecord<BETTING_LOTTO_INFO>(message.lotto_info());
     if (!win)
-        return false;
+        return;
     const RoomBase* room = GameSystem()->FindActiveRoom();
     if (GetSceneMgr()->getCurSceneEnum() != SCENE_GAME || (room && !room->CheckGamer())) {
         const auto game = formatText("%s vs %s", shownName(win->playerId[0]), shownName(win->playerId[1]));
@@ -110,71 +106,49 @@ bool PP_MSG_BETEVENT_LOTTO_OK(char* frame, int length) {
         postNotification(Notification::kMoneyChanged);
         postNotification(Notification::kUserChanged);
     }
-    return true;
 }
 
-bool PP_RES_BETTING_RESULT_INFO(char* frame, int length) {
-    CRES_BETTING_RESULT_INFO message;
-    if (!message.Get(frame, length))
-        return false;
+void PP_RES_BETTING_RESULT_INFO(const CRES_BETTING_RESULT_INFO& message) {
     GetPlayerMgr()->SetMoney(message.result().money);
     GetPlayerMgr()->DelBettingIsRemain(message.result().bettingId.utf8());
     postNotification(Notification::kUserChanged);
-    return true;
 }
 
-bool PP_MSG_SV_WINNING_RATE(char* frame, int length) {
-    const auto rate = receive<MSG_SV_WINNING_RATE>(frame, length);
-    RoomBase* room = rate ? GameSystem()->FindActiveRoom(rate->room_num()) : nullptr;
-    if (room)
-        room->GetWinRateMap().emplace(rate->move_num(), rate->winning_rate());
-    return room != nullptr;
+void PP_MSG_SV_WINNING_RATE(const MSG_SV_WINNING_RATE& rate) {
+    if (RoomBase* room = GameSystem()->FindActiveRoom(rate.room_num()))
+        room->GetWinRateMap().emplace(rate.move_num(), rate.winning_rate());
 }
 
-bool PP_MSG_SV_ALL_WINNING_RATE(char* frame, int length) {
-    const auto rates = receive<MSG_SV_ALL_WINNING_RATE>(frame, length);
-    RoomBase* room = rates ? GameSystem()->FindActiveRoom(rates->room_num()) : nullptr;
+void PP_MSG_SV_ALL_WINNING_RATE(const MSG_SV_ALL_WINNING_RATE& rates) {
+    RoomBase* room = GameSystem()->FindActiveRoom(rates.room_num());
     if (!room)
-        return false;
+        return;
     room->GetWinRateMap().clear();
-    for (const auto& rate : rates->rate_list())
+    for (const auto& rate : rates.rate_list())
         room->GetWinRateMap().emplace(rate.move_num(), rate.rate());
-    return true;
 }
 
 template <class Message>
-bool noteStockStakes(char* frame, int length) {
+void noteStockStakes(const Message& message) {
     struct StockStakes {
         int32_t unread0[4];
         std::array<int32_t, 26> steps; ///< thirteen for each side
     };
-    const auto message = receive<Message>(frame, length);
-    const auto stakes = message ? readRecord<StockStakes>(message->my_bet_info()) : std::nullopt;
-    if (!stakes)
-        return false;
-    GetPlayerMgr()->stockBets[static_cast<uint16_t>(message->room_num())] =
-        stakes->steps != decltype(stakes->steps){};
-    return true;
+    if (const auto stakes = readRecord<StockStakes>(message.my_bet_info()))
+        GetPlayerMgr()->stockBets[static_cast<uint16_t>(message.room_num())] =
+            stakes->steps != decltype(stakes->steps){};
 }
 
-bool PP_RES_STOCKBET_RESULT_INFO(char* frame, int length) {
-    CRES_STOCKBET_RESULT_TO_USER message;
-    if (!message.Get(frame, length))
-        return false;
+void PP_RES_STOCKBET_RESULT_INFO(const CRES_STOCKBET_RESULT_TO_USER& message) {
     GetPlayerMgr()->stockBets.erase(uint16_t{message.result().stockBetNum});
     GetPlayerMgr()->SetMoney(message.result().money);
     postNotification(Notification::kUserChanged);
-    return true;
 }
 
-bool PP_RES_BETTING_PLAYER_ALL_INFO(char* frame, int length) {
-    const auto reminder = receive<RES_BETTING_PLAYER_ALL_INFO>(frame, length);
-    if (!reminder)
-        return false;
+void PP_RES_BETTING_PLAYER_ALL_INFO(const RES_BETTING_PLAYER_ALL_INFO& reminder) {
     decltype(BETTING_RESULT_INFO::bettingId) id{};
-    id.set(Utf16View(readText(reminder->identify())));
+    id.set(Utf16View(readText(reminder.identify())));
     GetPlayerMgr()->SetBettingIsRemain(id.utf8());
-    return true;
 }
 
 template <class Request>
@@ -188,16 +162,16 @@ Request recordPageRequest(int page, int pageSize) {
 } // namespace
 
 void PacketProcessManager::AddBettingHandlers() {
-    AddPPFunc(MsgId::RES_SV_BETTING_ERROR_INFO, this, PP_RES_BETTING_ERROR_INFO);
-    AddPPFunc(MsgId::MSG_SV_BETCOUNT_INFO, this, PP_MSG_BETCOUNT_INFO);
-    AddPPFunc(MsgId::PROTO_MSG_BETEVENT_LOTTO_OK, this, PP_MSG_BETEVENT_LOTTO_OK);
-    AddPPFunc(MsgId::RES_BETTING_RESULT_INFO, this, PP_RES_BETTING_RESULT_INFO);
-    AddPPFunc(MsgId::MSG_SV_WINNING_RATE, this, PP_MSG_SV_WINNING_RATE);
-    AddPPFunc(MsgId::MSG_SV_ALL_WINNING_RATE, this, PP_MSG_SV_ALL_WINNING_RATE);
-    AddPPFunc(MsgId::RES_SV_STOCKBET_MYBET_INFO, this, noteStockStakes<RES_SV_STOCKBET_MYBET_INFO>);
-    AddPPFunc(MsgId::RES_SV_STOCKBET_MYBET_RESULT, this, noteStockStakes<RES_SV_STOCKBET_MYBET_RESULT>);
-    AddPPFunc(MsgId::RES_STOCKBET_RESULT_TO_USER, this, PP_RES_STOCKBET_RESULT_INFO);
-    AddPPFunc(MsgId::RES_BETTING_PLAYER_ALL_INFO, this, PP_RES_BETTING_PLAYER_ALL_INFO);
+    on(PP_RES_BETTING_ERROR_INFO);
+    on(PP_MSG_BETCOUNT_INFO);
+    on(PP_MSG_BETEVENT_LOTTO_OK);
+    on(PP_RES_BETTING_RESULT_INFO);
+    on(PP_MSG_SV_WINNING_RATE);
+    on(PP_MSG_SV_ALL_WINNING_RATE);
+    on(noteStockStakes<RES_SV_STOCKBET_MYBET_INFO>);
+    on(noteStockStakes<RES_SV_STOCKBET_MYBET_RESULT>);
+    on(PP_RES_STOCKBET_RESULT_INFO);
+    on(PP_RES_BETTING_PLAYER_ALL_INFO);
 }
 
 void PacketProcessManager::SP_REQ_BETTING_MYBETTING_SEND(const S_MY_BET_INFO& bet) {

@@ -40,14 +40,10 @@ void PP_CM_RES_FRIEND_LIST(const ProtoMSG::RES_CM_FRIEND_LIST& list) {
     refreshCommunityTab(CommunityPopup::kFriendTab);
 }
 
-bool PP_CM_ADD_BUDDY_SUCCESS(char* frame, int length) {
+void PP_CM_ADD_BUDDY_SUCCESS(const PacketCMAddBuddySuccess& answer) {
     GameSystem()->RemovePopup(kTagWaiting);
-    PacketCMAddBuddySuccess answer;
-    if (!answer.Get(frame, length))
-        return false;
     CommunityMgr()->CallBack_AddBuddyResult(answer.buddy());
     MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("IDS_ZURIV_LOBBYINFO_67"), 1);
-    return true;
 }
 
 void PP_CM_REMOVE_BUDDY_SUCCESS(const ProtoMSG::RES_CM_REMOVE_BUDDY& answer) {
@@ -133,19 +129,19 @@ void PP_CM_ERROR_TO_CLIENT(const ProtoMSG::MSG_CM_ERROR_TO_CLIENT& error) {
 } // namespace
 
 void PacketProcessManager::AddCommunityHandlers() {
-    on(MsgId::REQ_CM_CLIENT_COMMUNITY_INFO, PP_CM_REQ_CLIENT_COMMUNITY_INFO);
-    on(MsgId::RES_CM_FRIEND_LIST, PP_CM_RES_FRIEND_LIST);
-    AddPPFunc(MsgId::CM_ADD_BUDDY_SUCCESS, this, PP_CM_ADD_BUDDY_SUCCESS);
-    on(MsgId::RES_CM_REMOVE_BUDDY, PP_CM_REMOVE_BUDDY_SUCCESS);
-    on(MsgId::RES_CM_NOTE_LIST, PP_CM_RES_NOTE_LIST);
-    on(MsgId::RES_CM_NOTE_MODIFY, PP_CM_RES_MODIFY_NOTE);
-    on(MsgId::RES_CM_SEND_NOTE, PP_CM_SEND_NOTE_SUCCESS);
-    on(MsgId::MSG_CM_SEND_NOTE_TO_CLIENT, PP_CM_SEND_NOTE_TO_CLIENT);
-    on(MsgId::REQ_CM_CHATTING_TO_TARGET, PP_CM_REQ_CHATTING_TO_TARGET);
-    on(MsgId::MSG_CM_CHATTING_START, PP_CM_START_CHATTING);
-    on(MsgId::MSG_CM_CHATTING_SEND, PP_CM_SEND_CHATTING_TO_CLIENT);
-    on(MsgId::RES_CM_CALL_ADMIN_SUCCESS, PP_CM_PREMIUM_CALL_ADMIN_SUCCESS);
-    on(MsgId::MSG_CM_ERROR_TO_CLIENT, PP_CM_ERROR_TO_CLIENT);
+    on(PP_CM_REQ_CLIENT_COMMUNITY_INFO);
+    on(PP_CM_RES_FRIEND_LIST);
+    on(PP_CM_ADD_BUDDY_SUCCESS);
+    on(PP_CM_REMOVE_BUDDY_SUCCESS);
+    on(PP_CM_RES_NOTE_LIST);
+    on(PP_CM_RES_MODIFY_NOTE);
+    on(PP_CM_SEND_NOTE_SUCCESS);
+    on(PP_CM_SEND_NOTE_TO_CLIENT);
+    on(PP_CM_REQ_CHATTING_TO_TARGET);
+    on(PP_CM_START_CHATTING);
+    on(PP_CM_SEND_CHATTING_TO_CLIENT);
+    on(PP_CM_PREMIUM_CALL_ADMIN_SUCCESS);
+    on(PP_CM_ERROR_TO_CLIENT);
 }
 
 void PacketProcessManager::SP_CM_RES_CLIENT_COMMUNITY_INFO(const COMMUNITY_GAME_SERVER_USER_INFO& user,

@@ -18,6 +18,7 @@
 #include "net/NetworkManager.h"
 #include "net/RawMessages.h"
 #include "net/ShutdownChecker.h"
+#include "platform_common/AccountCodes.h"
 #include "state/ClientChannelMgr.h"
 #include "state/ClientTime.h"
 #include "state/PlayerMgr.h"
@@ -28,8 +29,6 @@ namespace {
 constexpr float kRoomEntrySeconds = 10;
 constexpr float kLogoutSeconds = 3;
 constexpr std::size_t kLongestRoomPassword = 4;
-/// The one refusal of a login whose words are the client's.
-constexpr int kLoginRefusedAsBanned = 7;
 
 std::string utf8OfField(std::string_view field) {
     return readUtf16FieldAsUtf8(field.data(), field.size());
@@ -85,7 +84,7 @@ void PP_RES_SV_GUEST_LOGIN(const ProtoMSG::RES_SV_GUEST_LOGIN& answer) {
 
 void PP_SV_REFUSE_LOGIN(const ProtoMSG::RES_SV_LOGIN_REFUSE& refusal) {
     std::string text = utf8OfField(refusal.msg());
-    if (refusal.code() == kLoginRefusedAsBanned)
+    if (refusal.code() == kLoginBanned) // the one whose words are the client's
         text = tableText("IDS_ZURIV_ADD_106");
     GetQuarvelinSLoginFrame()->ResetPreRequestChannel();
     ConnectMgr()->RecvRefuseLogin(refusal.code(), text.empty() ? "refuse login" : text);
@@ -102,11 +101,8 @@ void PP_SV_RECONNECT_LOGIN(const ProtoMSG::MSG_SV_RECONNECT_LOGIN&) {
     ConnectMgr()->RecvReconnectLogin();
 }
 
-bool PP_SV_OTHER_LOGIN(char* frame, int length) {
-    if (!CSV_OTHER_LOGIN().Get(frame, length))
-        return false;
+void PP_SV_OTHER_LOGIN(const CSV_OTHER_LOGIN&) {
     ConnectMgr()->RecvOtherLogin();
-    return true;
 }
 
 void PP_SV_ACCEPT_LOGOUT(const ProtoMSG::RES_SV_LOGOUT_ACCEPT&) {
@@ -169,26 +165,26 @@ void PP_MSG_SV_SERVER_CONNECT_DENY(const ProtoMSG::MSG_SV_SERVER_CONNECT_DENY& n
 } // namespace
 
 void PacketProcessManager::AddConnectionHandlers() {
-    on(MsgId::MSG_MS_CHECKVERSION, PP_MS_CHECKVERSION);
-    on(MsgId::RES_MS_DESTSERVERINFO, PP_MS_DESTSERVERINFO);
-    on(MsgId::RES_MS_DESTSERVERINFO_REFUSE, PP_MS_REFUSE_DESTSERVERINFO);
-    on(MsgId::MSG_SV_CHECKVERSION, PP_SV_CHECKVERSION);
-    on(MsgId::RES_SV_LOGIN_ACCEPT, PP_SV_ACCEPT_LOGIN);
-    on(MsgId::RES_SV_GUEST_LOGIN, PP_RES_SV_GUEST_LOGIN);
-    on(MsgId::RES_SV_LOGIN_REFUSE, PP_SV_REFUSE_LOGIN);
-    on(MsgId::RES_SV_LASTABORT_DAEGUK, PP_RES_LAST_ABORT_DAEGUK);
-    on(MsgId::MSG_SV_RECONNECT_LOGIN, PP_SV_RECONNECT_LOGIN);
-    AddPPFunc(MsgId::SV_OTHER_LOGIN, this, PP_SV_OTHER_LOGIN);
-    on(MsgId::RES_SV_LOGOUT_ACCEPT, PP_SV_ACCEPT_LOGOUT);
-    on(MsgId::RES_SV_ALLCHANINFO, PP_SV_ALLCHANINFO);
-    on(MsgId::MSG_SV_DESTCHANNELINFO, PP_SV_DESTCHANNELINFO);
-    on(MsgId::RES_SV_ENTERCHAN_ACCEPT, PP_SV_ACCEPT_ENTERCHAN);
-    on(MsgId::MSG_SV_SERVERINFO, PP_SV_SERVERINFO);
-    on(MsgId::MSG_SV_SERVER_CONFIGINFO, PP_SV_SERVER_CONFIG_INFO);
-    on(MsgId::PROTO_SV_NETWORK_CONDITION, PP_SV_NETWORK_CONDITION);
-    on(MsgId::MSG_SV_SERVERMSG, PP_SV_SERVERMSG);
-    on(MsgId::PROTO_MSG_SHUTDOWN, PP_MSG_SHUTDOWN);
-    on(MsgId::MSG_SV_SERVER_CONNECT_DENY, PP_MSG_SV_SERVER_CONNECT_DENY);
+    on(PP_MS_CHECKVERSION);
+    on(PP_MS_DESTSERVERINFO);
+    on(PP_MS_REFUSE_DESTSERVERINFO);
+    on(PP_SV_CHECKVERSION);
+    on(PP_SV_ACCEPT_LOGIN);
+    on(PP_RES_SV_GUEST_LOGIN);
+    on(PP_SV_REFUSE_LOGIN);
+    on(PP_RES_LAST_ABORT_DAEGUK);
+    on(PP_SV_RECONNECT_LOGIN);
+    on(PP_SV_OTHER_LOGIN);
+    on(PP_SV_ACCEPT_LOGOUT);
+    on(PP_SV_ALLCHANINFO);
+    on(PP_SV_DESTCHANNELINFO);
+    on(PP_SV_ACCEPT_ENTERCHAN);
+    on(PP_SV_SERVERINFO);
+    on(PP_SV_SERVER_CONFIG_INFO);
+    on(PP_SV_NETWORK_CONDITION);
+    on(PP_SV_SERVERMSG);
+    on(PP_MSG_SHUTDOWN);
+    on(PP_MSG_SV_SERVER_CONNECT_DENY);
 }
 
 void PacketProcessManager::SP_MS_ASK_DESTSERVERINFO(int group, int channel) {

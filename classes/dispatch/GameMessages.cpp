@@ -140,13 +140,11 @@ void PP_MSG_ZURIV_REMATCHOK(const ProtoMSG::MSG_SV_ZURIV_REMATCHOK& message) {
     }
 }
 
-bool PP_SV_RES_GAME_CONTINUE(char* frame, int length) {
-    CSV_RES_GAME_CONTINUE message;
-    if (!message.Get(frame, length) || !GetPlayerMgr()->IsOwnId(message.userId().utf16()))
-        return false;
+void PP_SV_RES_GAME_CONTINUE(const CSV_RES_GAME_CONTINUE& message) {
+    if (!GetPlayerMgr()->IsOwnId(message.userId().utf16()))
+        return;
     GetPlayerMgr()->SetMoney(message.money());
     postNotification(Notification::kUserChanged);
-    return true;
 }
 
 void PP_SV_BADUSER(const ProtoMSG::RES_SV_BADUSER& message) {
@@ -182,26 +180,26 @@ Message countOf(const BDCLNT& player, int boardSize, const ScoreMap& count) {
 /// The server's notes on undos, compared counts and games that end by themselves ask nothing of this client, and so
 /// have no handler.
 void PacketProcessManager::AddGameHandlers() {
-    on(MsgId::MSG_SV_ZURIV_PASS, PP_MSG_ZURIV_PASS);
-    on(MsgId::MSG_SV_ZURIV_TIMELIMIT, PP_MSG_ZURIV_TIMELIMIT);
-    on(MsgId::RES_SV_LIVEMATCH_GAMEMSG_UNDO, PP_RES_LIVEMATCH_GAMEMSG_UNDO);
-    on(MsgId::RES_SV_LIVEMATCH_GAMEMSG_SET_UNDO, PP_RES_LIVEMATCH_GAMEMSG_SET_UNDO);
-    on(MsgId::MSG_SV_ZURIV_MARKDEAD, PP_MSG_ZURIV_MARKDEAD);
-    on(MsgId::MSG_SV_ZURIV_MARKDEADOK, &PP_MSG_ZURIV_MARKDEADOK<ProtoMSG::MSG_SV_ZURIV_MARKDEADOK>);
-    on(MsgId::MSG_SV_ZURIV_MARKDEADOK_2, &PP_MSG_ZURIV_MARKDEADOK<ProtoMSG::MSG_SV_ZURIV_MARKDEADOK_2>);
-    on(MsgId::MSG_SV_ZURIV_AGREE_AUTOSCORE, PP_MSG_ZURIV_AGREE_AUTOSCORE);
+    on(PP_MSG_ZURIV_PASS);
+    on(PP_MSG_ZURIV_TIMELIMIT);
+    on(PP_RES_LIVEMATCH_GAMEMSG_UNDO);
+    on(PP_RES_LIVEMATCH_GAMEMSG_SET_UNDO);
+    on(PP_MSG_ZURIV_MARKDEAD);
+    on(&PP_MSG_ZURIV_MARKDEADOK<ProtoMSG::MSG_SV_ZURIV_MARKDEADOK>);
+    on(&PP_MSG_ZURIV_MARKDEADOK<ProtoMSG::MSG_SV_ZURIV_MARKDEADOK_2>);
+    on(PP_MSG_ZURIV_AGREE_AUTOSCORE);
     on(MsgId::MSG_SV_COUNT_HOUSE_RESULT, PP_SV_COUNT_HOUSE_RESULT);
-    on(MsgId::MSG_SV_ZURIV_DRAW, PP_MSG_ZURIV_DRAW);
-    on(MsgId::MSG_SV_ZURIV_DRAWOK, PP_MSG_ZURIV_DRAWOK);
+    on(PP_MSG_ZURIV_DRAW);
+    on(PP_MSG_ZURIV_DRAWOK);
     on(MsgId::MSG_SV_ZURIV_FORCE_PUTEND, PP_MSG_ZURIV_FORCE_PUTEND);
     on(MsgId::MSG_SV_ZURIV_FORCE_PUTEND_2, PP_MSG_ZURIV_FORCE_PUTEND);
-    on(MsgId::MSG_SV_GAMER_OUTROOM, PP_MSG_GAMER_OUTROOM);
-    on(MsgId::MSG_SV_GAMER_INROOM, PP_MSG_GAMER_INROOM);
-    on(MsgId::MSG_SV_ZURIV_PLAYNOUSER, PP_MSG_ZURIV_PLAYNOUSER);
-    on(MsgId::MSG_SV_ZURIV_SPECIALMSG, PP_MSG_ZURIV_SPECIALMSG);
-    on(MsgId::MSG_SV_ZURIV_REMATCHOK, PP_MSG_ZURIV_REMATCHOK);
-    on(MsgId::RES_SV_BADUSER, PP_SV_BADUSER);
-    AddPPFunc(MsgId::SV_RES_GAME_CONTINUE, this, PP_SV_RES_GAME_CONTINUE);
+    on(PP_MSG_GAMER_OUTROOM);
+    on(PP_MSG_GAMER_INROOM);
+    on(PP_MSG_ZURIV_PLAYNOUSER);
+    on(PP_MSG_ZURIV_SPECIALMSG);
+    on(PP_MSG_ZURIV_REMATCHOK);
+    on(PP_SV_BADUSER);
+    on(PP_SV_RES_GAME_CONTINUE);
 }
 
 void PacketProcessManager::SP_REQ_ZURIV_MOVE(const BDSENDTURN& move) {

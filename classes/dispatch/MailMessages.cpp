@@ -14,6 +14,7 @@
 #include "platform_common/CappedSum.h"
 #include "platform_common/PCTime.h"
 #include "platform_common/RecordReader.h"
+#include "platform_common/ShopCodes.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "ranking/mail/MailGoods.h"
 #include "ranking/mail/ReceivePopup.h"
@@ -24,20 +25,16 @@ using namespace ProtoMSG;
 
 namespace {
 
-bool PP_RES_MAIL_LIST(char* frame, int length) {
-    const auto list = receiveOwn<PROTO_RES_MAIL_LIST>(frame, length, Body::WellFormed);
-    if (!list)
-        return false;
+void PP_RES_MAIL_LIST(const PROTO_RES_MAIL_LIST& list) {
     MsgInterfaceMgr()->ShowWaittingPopup(false);
-    if (list->result_code() != 0) {
-        showResultNotice("IDSM_GETMAILLISTRESULT_%d", list->result_code());
-        return true;
+    if (list.result_code() != 0) {
+        showResultNotice("IDSM_GETMAILLISTRESULT_%d", list.result_code());
+        return;
     }
-    GetPlayerMgr()->mails = readRecords<MAIL_DATA>(list->list_stream(), list->list_cnt(), list->list_item_size());
+    GetPlayerMgr()->mails = readRecords<MAIL_DATA>(list.list_stream(), list.list_cnt(), list.list_item_size());
     postNotification(Notification::kMarksChanged);
     if (ReceivePopup* box = ReceivePopup::onScreen())
         box->RecvMailList();
-    return true;
 }
 
 void logReceipt(const std::vector<int64_t>& mailIds) {
@@ -56,18 +53,15 @@ void logReceipt(const std::vector<int64_t>& mailIds) {
 }
 
 /// The money and the items that the mails held come as messages of their own.
-bool PP_RES_READ_MAIL(char* frame, int length) {
+void PP_RES_READ_MAIL(const PROTO_RES_READ_MAIL& answer) {
     MsgInterfaceMgr()->ShowWaittingPopup(false);
-    const auto answer = receiveOwn<PROTO_RES_READ_MAIL>(frame, length, Body::WellFormed);
-    if (!answer)
-        return false;
-    if (answer->result_code() != 0) {
-        showResultNotice("IDSM_READMAILRESULT_%d", answer->result_code());
-        return true;
+    if (answer.result_code() != kMailCollected) {
+        showResultNotice("IDSM_READMAILRESULT_%d", answer.result_code());
+        return;
     }
-    const auto mailIds = readRecords<int64_t>(answer->read_mail_unique_list());
+    const auto mailIds = readRecords<int64_t>(answer.read_mail_unique_list());
     if (mailIds.empty())
-        return true;
+        return;
 
     logReceipt(mailIds);
     if (ReceivePopup* box = ReceivePopup::onScreen())
@@ -75,27 +69,21 @@ bool PP_RES_READ_MAIL(char* frame, int length) {
     else
         ReceivePopup::ReadMail(mailIds);
     postNotification(Notification::kMarksChanged);
-    return true;
 }
 
-bool PP_RES_SV_INVITE_FRIEND_REWARD(char* frame, int length) {
+void PP_RES_SV_INVITE_FRIEND_REWARD(const RES_SV_INVITE_FRIENT_REWARD& answer) {
     MsgInterfaceMgr()->ShowWaittingPopup(false);
-    const auto answer = receive<RES_SV_INVITE_FRIENT_REWARD>(frame, length);
-    if (!answer)
-        return false;
-    const bool rewarded = answer->result_code() == 0;
+    const bool rewarded = answer.result_code() == 0;
     if (rewarded)
         GetPlayerMgr()->CheckSendMailList();
     showResultNotice(rewarded ? "IDSM_INVITE_EVENT_REWARD_SUCCESS" : "IDSM_INVITE_EVENT_REWARD_FAIL");
-    return true;
 }
 
-bool PP_RES_CHANNEL_LINK_REWARD(char*, int) {
+void PP_RES_CHANNEL_LINK_REWARD() {
     if (GetSceneMgr()->getCurSceneEnum() == SCENE_LOGIN)
         GetPlayerMgr()->channelLinkReward = true;
     else
         GameSystem()->ShowPopup(NewUserPopup::createPopup(), kTagLobbyStart);
-    return true;
 }
 
 /// What the refill popup has to say.
@@ -112,22 +100,22 @@ void showRefillRefusal(int flag, const PremiumInfo& benefits) {
     MessageInterfaceManager& messages = *MsgInterfaceMgr();
     const int left = GetPlayerMgr()->freeRefillsLeft;
     switch (flag) {
-    case -1:
+    case kRefillFailed:
         messages.ShowNoticeSmallPopup(tableText("IDSM_FREE_REFILL_FAIL"), kSeconds);
         break;
-    case -2:
+    case kRefillNotNeeded:
         messages.ShowFreeChargePopup(kNotShortOfGold, benefits.freeRefillMoney, left);
         break;
-    case -3:
+    case kNoRefillLeft:
         messages.ShowFreeChargePopup(kRefillsUsedUp, 0, left);
         break;
-    case -4:
+    case kRefillWhilePlaying:
         messages.ShowNoticeSmallPopup(tableText("IDSM_FREE_REFILL_PLAY_GAME"), kSeconds);
         break;
-    case -5:
+    case kRefillWithStockBet:
         messages.ShowFreeChargePopup(kStockBetIsOpen, 0, 0);
         break;
-    case -6:
+    case kRefillWithBet:
         messages.ShowFreeChargePopup(kBetIsOpen, 0, 0);
         break;
     default:
@@ -136,34 +124,30 @@ void showRefillRefusal(int flag, const PremiumInfo& benefits) {
 }
 
 /// The flag is the number of refills left, or a refusal below 0.
-bool PP_RES_FREEREFILL_MONEY(char* frame, int length) {
-    const auto answer = receive<RES_SV_FREEREFILL_MONEY>(frame, length, Body::WellFormed);
-    if (!answer)
-        return false;
+void PP_RES_FREEREFILL_MONEY(const RES_SV_FREEREFILL_MONEY& answer) {
     PlayerMgr& player = *GetPlayerMgr();
     const USERINFO_C& me = player.GetUserInfo();
     const PremiumInfo& benefits = ZurivPremium::benefitsOf(me);
-    if (answer->flag() < 0) {
-        showRefillRefusal(answer->flag(), benefits);
-        return true;
+    if (answer.flag() < 0) {
+        showRefillRefusal(answer.flag(), benefits);
+        return;
     }
-    player.SetMoney(answer->money());
-    player.freeRefillsLeft = answer->flag();
-    MsgInterfaceMgr()->ShowFreeChargePopup(kRefilled, benefits.refilledMoney, answer->flag());
+    player.SetMoney(answer.money());
+    player.freeRefillsLeft = answer.flag();
+    MsgInterfaceMgr()->ShowFreeChargePopup(kRefilled, benefits.refilledMoney, answer.flag());
     if (auto* profile = dynamic_cast<BaseZ4Popup*>(GameSystem()->FindPopup(kTagUserInfo)))
         profile->closePopup();
     postNotification(Notification::kUserChanged);
-    return true;
 }
 
 } // namespace
 
 void PacketProcessManager::AddMailHandlers() {
-    AddPPFunc(MsgId::PROTO_RES_MAIL_LIST, this, PP_RES_MAIL_LIST);
-    AddPPFunc(MsgId::PROTO_RES_READ_MAIL, this, PP_RES_READ_MAIL);
-    AddPPFunc(MsgId::RES_SV_INVITE_FRIENT_REWARD, this, PP_RES_SV_INVITE_FRIEND_REWARD);
-    AddPPFunc(MsgId::RES_CHANNEL_LINK_REWARD, this, PP_RES_CHANNEL_LINK_REWARD);
-    AddPPFunc(MsgId::RES_SV_FREEREFILL_MONEY, this, PP_RES_FREEREFILL_MONEY);
+    on(PP_RES_MAIL_LIST);
+    on(PP_RES_READ_MAIL);
+    on(PP_RES_SV_INVITE_FRIEND_REWARD);
+    on(MsgId::RES_CHANNEL_LINK_REWARD, PP_RES_CHANNEL_LINK_REWARD);
+    on(PP_RES_FREEREFILL_MONEY);
 }
 
 void PacketProcessManager::SP_REQ_MAIL_LIST() {

@@ -116,10 +116,10 @@ bool showKnownEstimate(int roomNum, int boardId) {
 } // namespace
 
 void PacketProcessManager::AddMatchingHandlers() {
-    on(MsgId::REQ_SV_ZURIV_CHALLENGE, PP_REQ_ZURIV_CHALLENGE);
-    on(MsgId::REQ_SV_ZURIV_CHALLENGE_DENY, PP_REQ_ZURIV_DENY_CHALLENGE);
-    on(MsgId::REQ_SV_BDWITHGAME, PP_REQ_BDWITHGAME);
-    on(MsgId::REQ_SV_NINE_LINE_RANKING_MATCH, PP_REQ_NINE_LINE_RANKING_MATCH);
+    on(PP_REQ_ZURIV_CHALLENGE);
+    on(PP_REQ_ZURIV_DENY_CHALLENGE);
+    on(PP_REQ_BDWITHGAME);
+    on(PP_REQ_NINE_LINE_RANKING_MATCH);
 }
 
 void PacketProcessManager::SP_REQ_ZURIV_CHALLENGE(const BDPLAY& challenge) {

@@ -5,16 +5,18 @@
 #include "platform_common/RecordReader.h"
 #include "state/PlayerMgr.h"
 
-bool readFrame(char* frame, int length, google::protobuf::MessageLite& message, Body needed) {
+bool readFrame(char* frame, int length, google::protobuf::MessageLite& message) {
     CCommProto reader;
-    if (!reader.GetData(frame, length, &message))
-        return false;
-    return needed == Body::Any || (needed == Body::WellFormed ? reader.IsWellFormed() : reader.IsComplete());
+    return reader.GetData(frame, length, &message) && reader.IsWellFormed();
+}
+
+bool readFrame(char* frame, int length, CCommMsg& message) {
+    return message.Get(frame, length);
 }
 
 bool namesThisPlayer(std::string_view userCodeField) {
-    const USERINFO_C& own = GetPlayerMgr()->GetUserInfo();
-    return own.ownsMoneyNotice(userCodeField) || readText(userCodeField) == own.id.utf16();
+    const std::u16string name = readText(userCodeField);
+    return name.empty() || name == GetPlayerMgr()->GetUserInfo().userCode.utf16() || GetPlayerMgr()->IsOwnId(name);
 }
 
 void sendToGameServer(int id, const google::protobuf::MessageLite& message) {

@@ -1,41 +1,40 @@
 #pragma once
 
-// One call to read a received message, and one to send a message.
+// How messages are read and sent.
 
 #include "CommProtoMSG.pb.h"
 #include "platform_common/MessageId.h"
 
-#include <optional>
+#include <functional>
 #include <string_view>
 
-/// How much of a body must be sound.
-enum class Body {
-    Any,        ///< What could be read of it counts.
-    WellFormed, ///< Its bytes parse to the end; required fields may be missing.
-    Complete,   ///< It has every required field, too.
-};
+class CCommMsg;
 
-bool readFrame(char* frame, int length, google::protobuf::MessageLite& message, Body needed);
+/// Gets a whole received frame, which is valid during the call, and tells whether it could read it.
+using FrameHandler = std::function<bool(char* frame, int length)>;
 
-/// The message in a received frame; nothing when the frame or its body is refused.
-template <class Message>
-std::optional<Message> receive(char* frame, int length, Body needed = Body::Any) {
-    std::optional<Message> message(std::in_place);
-    if (!readFrame(frame, length, *message, needed))
-        message.reset();
-    return message;
-}
+/// Whether the frame's body could be read to its end. Required fields may be missing.
+bool readFrame(char* frame, int length, google::protobuf::MessageLite& message);
+bool readFrame(char* frame, int length, CCommMsg& message);
 
-/// Whether a `user_cn` field may mean the signed-in player: it holds their user code or id, or is empty.
+/// Whether the `user_cn` field of a message means the signed-in player: it holds their user code or id, or is
+/// empty.
 bool namesThisPlayer(std::string_view userCodeField);
 
-/// The same as `receive`, and nothing for an answer that is meant for another player.
-template <class Message>
-std::optional<Message> receiveOwn(char* frame, int length, Body needed = Body::Any) {
-    std::optional<Message> message = receive<Message>(frame, length, needed);
-    if (message && !namesThisPlayer(message->user_cn()))
-        message.reset();
-    return message;
+/// Hands on the message in a frame, unless it is damaged or meant for another player.
+template <class Message, class Handler>
+FrameHandler reading(Handler handler) {
+    return [handler = std::move(handler)](char* frame, int length) {
+        Message message;
+        if (!readFrame(frame, length, message))
+            return false;
+        if constexpr (requires { message.user_cn(); }) {
+            if (!namesThisPlayer(message.user_cn()))
+                return true;
+        }
+        handler(message);
+        return true;
+    };
 }
 
 // A sent message is lost unless the connection stands.

@@ -1,7 +1,9 @@
 #include "dispatch/PacketProcessManager.h"
 
-#include "dispatch/Messages.h"
+#include "facade/MessageInterfaceManager.h"
 #include "mirel2d/base/KeepAlive.h"
+#include "mirel2d/base/Log.h"
+#include "platform_common/MessageCatalog.h"
 
 PacketProcessManager::PacketProcessManager() {
     AddConnectionHandlers();
@@ -16,10 +18,6 @@ PacketProcessManager::PacketProcessManager() {
     AddBettingHandlers();
     AddRankingHandlers();
     AddRecordHandlers();
-}
-
-bool PacketProcessManager::readAny(char* frame, int length, google::protobuf::MessageLite& message) {
-    return readFrame(frame, length, message, Body::Any);
 }
 
 void PacketProcessManager::RemovePPFunc(const mirel2d::Ref* target) {
@@ -43,8 +41,11 @@ int PacketProcessManager::ProcessPacket(int id, char* frame, int length) {
     for (auto [entry, end] = m_mapPacketFunc.equal_range(id); entry != end; ++entry)
         m_vecProcessing.push_back(entry->second);
     for (const PP_FUNC_PAIR& next : m_vecProcessing) {
-        if (const auto target = mirel2d::keepAlive(next.target))
-            next.handler(frame, length);
+        const auto target = mirel2d::keepAlive(next.target);
+        if (!target || next.handler(frame, length))
+            continue;
+        mirel2d::debugLog("message %d %s is damaged", id, std::string(MessageCatalog::typeOf(id)).c_str());
+        MsgInterfaceMgr()->ShowWaittingPopup(false); // nothing else will answer
     }
     m_vecProcessing.clear();
     return 1;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cSingleton.h"
+#include "dispatch/Messages.h"
 #include "mirel2d/base/Ref.h"
 #include "z4/text/TextView.h"
 
@@ -12,9 +13,6 @@
 #include <string_view>
 #include <vector>
 
-namespace google::protobuf {
-class MessageLite;
-}
 struct ASK_LOGININFO;
 struct ASK_LOGININFO_MOBILE;
 struct BD_RULE;
@@ -38,8 +36,7 @@ enum class eCommunityError : int32_t;
 enum class eCommunityModifyNote : int32_t;
 enum class eCommunityNoteEtcFlag : int32_t;
 enum class eCommunityNoteType : int32_t;
-
-enum class eMobileWithdrawal : int32_t { Request = 0, Cancel = 1 };
+enum class eMobileWithdrawal : int32_t;
 
 /// Hands each received message to its handlers, and sends the requests.
 ///
@@ -49,18 +46,16 @@ enum class eMobileWithdrawal : int32_t { Request = 0, Cancel = 1 };
 /// the waiting popup is up until that answer.
 class PacketProcessManager : public mirel2d::Ref, public cRefSingleton<PacketProcessManager> {
 public:
-    /// Gets the whole frame, which is valid during the call, and tells whether it has acted on it.
-    using Handler = std::function<bool(char* frame, int length)>;
-
     PacketProcessManager();
 
-    /// The target is held only while it is being called: it must remove itself before it dies.
-    void AddPPFunc(int id, mirel2d::Ref* target, Handler handler) {
+    /// Most screens use Registrations, which hand them the message that they ask for. The target is held only while
+    /// it is being called: it must remove itself before it dies.
+    void AddPPFunc(int id, mirel2d::Ref* target, FrameHandler handler) {
         m_mapPacketFunc.emplace(id, PP_FUNC_PAIR{target, std::move(handler)});
     }
     template <std::derived_from<mirel2d::Ref> T>
     void AddPPFunc(int id, mirel2d::Ref* target, bool (T::*member)(char* frame, int length)) {
-        AddPPFunc(id, target, Handler(std::bind_front(member, static_cast<T*>(target))));
+        AddPPFunc(id, target, std::bind_front(member, static_cast<T*>(target)));
     }
     /// Removes all handlers of the target, also those that have yet to see the current frame.
     void RemovePPFunc(const mirel2d::Ref* target);
@@ -79,6 +74,7 @@ public:
     /// Signs in again, pushing the account's other connection out.
     void SP_DISCONNECT_SAME_USER();
     void SP_SV_CONNECT_MOVECHAN();
+    /// Asks for a game (daeguk) that the player has left unfinished.
     void SP_REQ_LAST_ABORT_DAEGUK();
     void SP_SV_ASK_ALLCHANINFO();
     void SP_SV_ASK_ENTERCHAN(int group, int channel);
@@ -255,19 +251,22 @@ public:
 private:
     struct PP_FUNC_PAIR {
         mirel2d::Ref* target;
-        Handler handler;
+        FrameHandler handler;
     };
 
-    /// A handler of the dispatcher's own that needs only the message: `on(MsgId::MSG_SV_CHECKVERSION, PP_...)`. It
-    /// gets whatever could be read of the body.
+    // Handlers of the dispatcher's own. One is named an id where its type has two, or where the arrival says it
+    // all.
+    template <class Message>
+    void on(void (*handler)(const Message&)) {
+        on(MsgId::of<Message>, handler);
+    }
     template <class Message>
     void on(int id, void (*handler)(const Message&)) {
-        AddPPFunc(id, this, [handler](char* frame, int length) {
-            Message message;
-            return readAny(frame, length, message) && (handler(message), true);
-        });
+        AddPPFunc(id, this, reading<Message>(handler));
     }
-    static bool readAny(char* frame, int length, google::protobuf::MessageLite& message);
+    void on(int id, void (*handler)()) {
+        AddPPFunc(id, this, [handler](char*, int) { return handler(), true; });
+    }
 
     // Each stands in its subject's file.
     void AddConnectionHandlers();

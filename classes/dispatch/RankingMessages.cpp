@@ -43,19 +43,16 @@ void askForRanking(const auto& request) {
 }
 
 void PP_RES_RATING_GAME_USERINFO(const RES_SV_RATING_GAME_USERINFO& answer) {
-    USERINFO_C& player = GetPlayerMgr()->GetUserInfo();
     const auto rating = readRecord<RatingGameInfo>(answer.rating_game_info());
-    if (!rating || !player.hasUserCode(answer.user_cn()))
+    if (!rating)
         return;
-    player.rating = *rating;
+    GetPlayerMgr()->GetUserInfo().rating = *rating;
     postNotification(Notification::kUserChanged);
 }
 
 void PP_MSG_SV_USER_GOLD_RANK_INFO(const MSG_SV_USER_GOLD_RANK_INFO& info) {
     MsgInterfaceMgr()->ShowWaittingPopup(false);
     PlayerMgr& player = *GetPlayerMgr();
-    if (!player.GetUserInfo().hasUserCode(info.user_cn()))
-        return;
     const auto& summary = info.common();
     player.goldRankSummary = {summary.user_season_key(), summary.best_money_off(), summary.best_season_key(),
                               summary.best_rank()};
@@ -73,8 +70,8 @@ void PP_MSG_SV_USER_GOLD_RANK_INFO(const MSG_SV_USER_GOLD_RANK_INFO& info) {
 } // namespace
 
 void PacketProcessManager::AddRankingHandlers() {
-    on(MsgId::RES_SV_RATING_GAME_USERINFO, PP_RES_RATING_GAME_USERINFO);
-    on(MsgId::MSG_SV_USER_GOLD_RANK_INFO, PP_MSG_SV_USER_GOLD_RANK_INFO);
+    on(PP_RES_RATING_GAME_USERINFO);
+    on(PP_MSG_SV_USER_GOLD_RANK_INFO);
 }
 
 void PacketProcessManager::SP_REQ_SELECT_RANK(int rank, int flag) {

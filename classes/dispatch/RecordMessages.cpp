@@ -11,6 +11,7 @@
 #include "facade/MessageInterfaceManager.h"
 #include "mirel2d/base/Clock.h"
 #include "platform_common/RecordReader.h"
+#include "platform_common/ShopCodes.h"
 #include "records/shop/ShopScene.h"
 #include "room/RoomBase.h"
 #include "room/RoomUser.h"
@@ -23,70 +24,54 @@ using namespace ProtoMSG;
 
 namespace {
 
-bool PP_RES_GIBO112(char* frame, int length) {
+void PP_RES_GIBO112(const RES_SV_GIBO112& answer) {
     constexpr int kReported = 0, kLastResult = 6;
-    const auto answer = receive<RES_SV_GIBO112>(frame, length);
-    if (!answer || !GameSystem()->FindActiveRoom(answer->room_num()))
-        return false;
+    if (!GameSystem()->FindActiveRoom(answer.room_num()))
+        return;
     // The whole room hears that a game was reported; a refusal is for the one who tried.
-    const int result = answer->result();
-    const bool isOwn = GetPlayerMgr()->IsOwnId(readText(answer->id()));
+    const int result = answer.result();
+    const bool isOwn = GetPlayerMgr()->IsOwnId(readText(answer.id()));
     if (result != kReported && !(isOwn && result > kReported && result <= kLastResult))
-        return false;
+        return;
     MsgInterfaceMgr()->ShowAlarmPopup(eAlarmType::None, numberedText("IDS_GIBO112RET_", result));
-    return true;
 }
 
-bool PP_SV_USER_MYOSU_PLAY_INFO(char* frame, int length) {
-    const auto news = receiveOwn<PROTO_SV_USER_MYOSU_PLAY_INFO>(frame, length);
-    if (!news || news->info_stream().empty())
-        return false;
-    MyosuMgr()->playInfo().SetPlayInfoStream(news->info_stream());
-    return true;
+void PP_SV_USER_MYOSU_PLAY_INFO(const PROTO_SV_USER_MYOSU_PLAY_INFO& news) {
+    if (news.info_stream().empty())
+        return;
+    MyosuMgr()->playInfo().SetPlayInfoStream(news.info_stream());
 }
 
-bool PP_SV_USER_MYOSU_STUDY_BUY_INFO(char* frame, int length) {
-    const auto news = receiveOwn<PROTO_SV_USER_MYOSU_STUDY_BUY_INFO>(frame, length);
-    if (!news || news->info_stream().empty())
-        return false;
-    MyosuMgr()->studyBuyInfo().SetMyosuStudyBuyInfoStream(news->info_stream());
-    return true;
+void PP_SV_USER_MYOSU_STUDY_BUY_INFO(const PROTO_SV_USER_MYOSU_STUDY_BUY_INFO& news) {
+    if (news.info_stream().empty())
+        return;
+    MyosuMgr()->studyBuyInfo().SetMyosuStudyBuyInfoStream(news.info_stream());
 }
 
-/// Keeps the progress that an answer about a problem carries, and then shows the answer.
-template <class Answer>
-bool receiveProgress(char* frame, int length, const std::function<void(const Answer&, int group)>& show) {
-    const auto answer = receiveOwn<Answer>(frame, length);
-    const auto progress = answer ? readRecord<USER_MYOSU_GROUP_INFO>(answer->myosu_group_info()) : std::nullopt;
+/// Keeps the progress that an answer about a problem carries, and gives the problem's group.
+std::optional<int> keepProgress(const auto& answer) {
+    const auto progress = readRecord<USER_MYOSU_GROUP_INFO>(answer.myosu_group_info());
     if (!progress)
-        return false;
+        return {};
     MyosuMgr()->playInfo().SetGroupInfo(*progress);
-    show(*answer, progress->groupId);
-    return true;
+    return progress->groupId;
 }
 
-bool PP_RES_USER_MYOSU_USE_SERVICE(char* frame, int length) {
+void PP_RES_USER_MYOSU_USE_SERVICE(const PROTO_RES_USER_MYOSU_USE_SERVICE& answer) {
     MsgInterfaceMgr()->ShowWaittingPopup(false);
-    return receiveProgress<PROTO_RES_USER_MYOSU_USE_SERVICE>(frame, length, [](const auto& answer, int group) {
-        MsgInterfaceMgr()->ShowUserMyosuUseServiceResult(answer.result_flag(), group, answer.req_stage_num(),
+    if (const auto group = keepProgress(answer))
+        MsgInterfaceMgr()->ShowUserMyosuUseServiceResult(answer.result_flag(), *group, answer.req_stage_num(),
                                                          answer.retry_flag() != 0);
-    });
 }
 
-bool PP_RES_USER_MYOSU_CLEAR_STAGE(char* frame, int length) {
-    return receiveProgress<PROTO_RES_USER_MYOSU_CLEAR_STAGE>(frame, length, [](const auto& answer, int) {
+void PP_RES_USER_MYOSU_CLEAR_STAGE(const PROTO_RES_USER_MYOSU_CLEAR_STAGE& answer) {
+    if (keepProgress(answer))
         MsgInterfaceMgr()->ShowUserMyosuClearResult(answer.result_flag());
-    });
 }
 
-bool PP_RES_USER_MYOSU_USE_HINT(char* frame, int length) {
-    return receiveProgress<PROTO_RES_USER_MYOSU_USE_HINT>(frame, length, [](const auto& answer, int) {
+void PP_RES_USER_MYOSU_USE_HINT(const PROTO_RES_USER_MYOSU_USE_HINT& answer) {
+    if (keepProgress(answer))
         MsgInterfaceMgr()->ShowUserMyosuUseHintResult(answer.result_flag());
-    });
-}
-
-bool PP_RES_USER_MYOSU_STUDY_PLAY(char* frame, int length) {
-    return receiveOwn<PROTO_RES_USER_MYOSU_STUDY_PLAY>(frame, length).has_value();
 }
 
 void keepBoughtCourse(int courseId, int64_t diamondsLeft) {
@@ -100,21 +85,16 @@ void keepBoughtCourse(int courseId, int64_t diamondsLeft) {
                               course->price);
 }
 
-bool PP_RES_USER_MYOSU_STUDY_BUY(char* frame, int length) {
-    enum Result { kBought, kTooFewDiamonds };
-    const auto answer = receiveOwn<PROTO_RES_USER_MYOSU_STUDY_BUY>(frame, length, Body::WellFormed);
-    if (!answer)
-        return false;
+void PP_RES_USER_MYOSU_STUDY_BUY(const PROTO_RES_USER_MYOSU_STUDY_BUY& answer) {
     MsgInterfaceMgr()->ShowWaittingPopup(false);
-    if (answer->result_flag() == kBought) {
-        keepBoughtCourse(answer->study_unique(), answer->user_diamond());
-    } else if (answer->result_flag() == kTooFewDiamonds) {
+    if (answer.result_flag() == kCourseBought) {
+        keepBoughtCourse(answer.study_unique(), answer.user_diamond());
+    } else if (answer.result_flag() == kCourseTooDear) {
         GameSystem()->AskYesNo(tableText("IDSM_BUY_NOTICE_LACK_DIAMOND"), kTagMessageBox,
                                [](mirel2d::Node*) { ShopScene::Open(SHOPITEM_CASH); });
     } else {
-        MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("IDSM_BUYSTIDU_RESULT_FAILED", answer->result_flag()), 1);
+        MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("IDSM_BUYSTIDU_RESULT_FAILED", answer.result_flag()), 1);
     }
-    return true;
 }
 
 template <class Request>
@@ -134,15 +114,15 @@ Request courseRequest(int studyId) {
 
 } // namespace
 
+/// A course starts without waiting for the answer, which has no handler.
 void PacketProcessManager::AddRecordHandlers() {
-    AddPPFunc(MsgId::RES_SV_GIBO112, this, PP_RES_GIBO112);
-    AddPPFunc(MsgId::PROTO_SV_USER_MYOSU_PLAY_INFO, this, PP_SV_USER_MYOSU_PLAY_INFO);
-    AddPPFunc(MsgId::PROTO_RES_USER_MYOSU_USE_SERVICE, this, PP_RES_USER_MYOSU_USE_SERVICE);
-    AddPPFunc(MsgId::PROTO_RES_USER_MYOSU_CLEAR_STAGE, this, PP_RES_USER_MYOSU_CLEAR_STAGE);
-    AddPPFunc(MsgId::PROTO_RES_USER_MYOSU_USE_HINT, this, PP_RES_USER_MYOSU_USE_HINT);
-    AddPPFunc(MsgId::PROTO_SV_USER_MYOSU_STUDY_BUY_INFO, this, PP_SV_USER_MYOSU_STUDY_BUY_INFO);
-    AddPPFunc(MsgId::PROTO_RES_USER_MYOSU_STUDY_PLAY, this, PP_RES_USER_MYOSU_STUDY_PLAY);
-    AddPPFunc(MsgId::PROTO_RES_USER_MYOSU_STUDY_BUY, this, PP_RES_USER_MYOSU_STUDY_BUY);
+    on(PP_RES_GIBO112);
+    on(PP_SV_USER_MYOSU_PLAY_INFO);
+    on(PP_RES_USER_MYOSU_USE_SERVICE);
+    on(PP_RES_USER_MYOSU_CLEAR_STAGE);
+    on(PP_RES_USER_MYOSU_USE_HINT);
+    on(PP_SV_USER_MYOSU_STUDY_BUY_INFO);
+    on(PP_RES_USER_MYOSU_STUDY_BUY);
 }
 
 void PacketProcessManager::SP_REQ_GIBOLIST(int keyKind, Utf16View key, int page, int boardSize) {

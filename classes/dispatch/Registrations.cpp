@@ -3,7 +3,7 @@
 #include "dispatch/PacketProcessManager.h"
 
 void Registrations::add(int id, FrameHandler handler) {
-    GetPacketProcessMan()->AddPPFunc(id, m_owner, handler);
+    GetPacketProcessMan()->AddPPFunc(id, m_owner, std::move(handler));
 }
 
 void Registrations::clearMessages() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "dispatch/Messages.h"
 #include "mirel2d/base/NotificationCenter.h"
 
 #include <string_view>
@@ -8,7 +9,7 @@
 /// dies.
 ///
 ///     Registrations m_listening{this};
-///     m_listening.message(MsgId::RES_SV_CHECK_NEWNICKNAME, &SetupPopup::PP_RES_CHECK_NEWNICKNAME);
+///     m_listening.message(&SetupPopup::PP_RES_CHECK_NEWNICKNAME);
 ///     m_listening.notification(Notification::kUserChanged, &LobbyScene::RefreshUserUI);
 class Registrations {
 public:
@@ -17,10 +18,16 @@ public:
     Registrations(const Registrations&) = delete;
     Registrations& operator=(const Registrations&) = delete;
 
-    /// Each call adds a handler, also one that is there already.
+    /// The handler's argument says which message it is for. Each call adds a handler, also one that is there
+    /// already.
+    template <std::derived_from<mirel2d::Ref> T, class Message>
+    void message(void (T::*handler)(const Message&)) {
+        add(MsgId::of<Message>, reading<Message>(std::bind_front(handler, static_cast<T*>(m_owner))));
+    }
+    /// For a message whose arrival says it all.
     template <std::derived_from<mirel2d::Ref> T>
-    void message(int id, bool (T::*handler)(char* frame, int length)) {
-        add(id, static_cast<FrameHandler>(handler));
+    void message(int id, void (T::*handler)()) {
+        add(id, [owner = static_cast<T*>(m_owner), handler](char*, int) { return (owner->*handler)(), true; });
     }
 
     /// A name is observed once, however often it is asked for.
@@ -34,8 +41,6 @@ public:
     void clear();
 
 private:
-    using FrameHandler = bool (mirel2d::Ref::*)(char* frame, int length);
-
     void add(int id, FrameHandler handler);
 
     mirel2d::Ref* m_owner;

@@ -32,12 +32,8 @@ void PP_SV_REFUSE_ENTERROOM(const ProtoMSG::RES_SV_ENTERROOM_REFUSE& message) {
     ConnectMgr()->RecvRefuseEnterRoom(message.code());
 }
 
-bool PP_SV_REFUSE_CREATEROOM(char* frame, int length) {
-    CSV_REFUSE_CREATEROOM message;
-    if (!message.Get(frame, length))
-        return false;
+void PP_SV_REFUSE_CREATEROOM(const CSV_REFUSE_CREATEROOM& message) {
     MsgInterfaceMgr()->ShowRefuseCreateRoomPopup(message.code());
-    return true;
 }
 
 void PP_SV_ACCEPT_OUTROOM(const ProtoMSG::RES_SV_OUTROOM& message) {
@@ -90,13 +86,13 @@ void PP_CL_MACROCHATDATA(const ProtoMSG::MSG_SV_ROOM_MACROCHATDATA& line) {
 } // namespace
 
 void PacketProcessManager::AddRoomHandlers() {
-    on(MsgId::RES_SV_ENTERROOM_ACCEPT, PP_SV_ACCEPT_ENTERROOM);
-    on(MsgId::RES_SV_ENTERROOM_REFUSE, PP_SV_REFUSE_ENTERROOM);
-    on(MsgId::RES_SV_OUTROOM, PP_SV_ACCEPT_OUTROOM);
-    on(MsgId::MSG_SV_MODIFYUSERROOM, PP_SV_MODIFYUSERROOM);
-    on(MsgId::MSG_SV_ROOM_CHATDATA, PP_SV_ROOM_CHATDATA);
-    on(MsgId::MSG_SV_ROOM_MACROCHATDATA, PP_CL_MACROCHATDATA);
-    AddPPFunc(MsgId::SV_REFUSE_CREATEROOM, this, PP_SV_REFUSE_CREATEROOM);
+    on(PP_SV_ACCEPT_ENTERROOM);
+    on(PP_SV_REFUSE_ENTERROOM);
+    on(PP_SV_ACCEPT_OUTROOM);
+    on(PP_SV_MODIFYUSERROOM);
+    on(PP_SV_ROOM_CHATDATA);
+    on(PP_CL_MACROCHATDATA);
+    on(PP_SV_REFUSE_CREATEROOM);
 }
 
 void PacketProcessManager::SP_SV_ROOM_CHATDATA(int roomNum, Utf16View text) {

@@ -12,6 +12,7 @@
 #include "mirel2d/base/Clock.h"
 #include "platform_common/CappedSum.h"
 #include "platform_common/RecordReader.h"
+#include "platform_common/ShopCodes.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "state/ClientPaidServiceLogic.h"
 #include "state/PlayerMgr.h"
@@ -24,31 +25,23 @@ namespace {
 
 constexpr float kPurchaseWaitSeconds = 2;
 
-bool PP_RES_MONEY_DATA(char* frame, int length) {
-    const auto news = receiveOwn<PROTO_RES_MONEY_DATA>(frame, length, Body::WellFormed);
-    if (!news)
-        return false;
-    GetPlayerMgr()->SetMoney(news->money());
-    GetPlayerMgr()->diamonds = news->diamond();
+void PP_RES_MONEY_DATA(const PROTO_RES_MONEY_DATA& news) {
+    GetPlayerMgr()->SetMoney(news.money());
+    GetPlayerMgr()->diamonds = news.diamond();
     postNotification(Notification::kMoneyChanged);
     postNotification(Notification::kUserChanged);
-    return true;
 }
 
-bool PP_RES_MOBILE_ITEM_LIST(char* frame, int length) {
-    const auto list = receiveOwn<PROTO_RES_MOBILE_ITEM_LIST>(frame, length, Body::WellFormed);
-    if (!list)
-        return false;
-    if (list->result_code() != 0) {
-        showResultNotice("IDSM_GETITEMLISTRESULT_%d", list->result_code());
-    } else if (list->list_item_size() == sizeof(MOBILE_ITEM_DATA)) {
-        GetPlayerMgr()->mobileItems = readRecords<MOBILE_ITEM_DATA>(list->list_stream(), list->list_cnt());
+void PP_RES_MOBILE_ITEM_LIST(const PROTO_RES_MOBILE_ITEM_LIST& list) {
+    if (list.result_code() != 0) {
+        showResultNotice("IDSM_GETITEMLISTRESULT_%d", list.result_code());
+    } else if (list.list_item_size() == sizeof(MOBILE_ITEM_DATA)) {
+        GetPlayerMgr()->mobileItems = readRecords<MOBILE_ITEM_DATA>(list.list_stream(), list.list_cnt());
         GetPlayerMgr()->itemsKnown = true;
     } else {
-        return false;
+        return;
     }
     postNotification(Notification::kItemsChanged);
-    return true;
 }
 
 void logPurchase(int shopNo) {
@@ -63,66 +56,50 @@ void logPurchase(int shopNo) {
 }
 
 /// The new money comes as a message of its own.
-bool PP_RES_MOBILE_BUY_GOODS(char* frame, int length) {
-    const auto answer = receive<PROTO_RES_MOBILE_BUY_GOODS>(frame, length, Body::WellFormed);
-    if (!answer)
-        return false;
+void PP_RES_MOBILE_BUY_GOODS(const PROTO_RES_MOBILE_BUY_GOODS& answer) {
     MsgInterfaceMgr()->ShowWaittingPopup(false);
-    if (answer->result_code() == 0)
-        logPurchase(answer->shop_no());
-    showResultNotice("IDSM_BUYGOODRESULT_%d", answer->result_code());
+    if (answer.result_code() == kGoodsBought)
+        logPurchase(answer.shop_no());
+    showResultNotice("IDSM_BUYGOODRESULT_%d", answer.result_code());
     GetPacketProcessMan()->SP_REQ_MAIL_LIST();
-    return true;
 }
 
-bool PP_SV_PREMIUMDATA(char* frame, int length) {
-    const auto benefits = receive<MSG_SV_PREMIUMDATA>(frame, length);
-    if (!benefits)
-        return false;
-    const bool taken = CPremiumData::GetInstance()->SetData(benefits->premium_data());
-    if (!taken)
+void PP_SV_PREMIUMDATA(const MSG_SV_PREMIUMDATA& benefits) {
+    if (!CPremiumData::GetInstance()->SetData(benefits.premium_data()))
         showResultNotice("IDS_GET_PREMIUMDATA_FAIL");
-    return taken;
 }
 
-bool PP_SV_RES_PREMIUM_CONTINUE(char* frame, int length) {
-    const auto answer = receive<MSG_SV_PREMIUM_CONTINUE>(frame, length);
-    if (answer && GetPlayerMgr()->IsOwnId(readText(answer->id())))
-        GetPremiumClient()->ResPremiumContinue(answer->zuriv_premium_code(), answer->zuriv_premium_end_date());
-    return answer.has_value();
+void PP_SV_RES_PREMIUM_CONTINUE(const MSG_SV_PREMIUM_CONTINUE& answer) {
+    if (GetPlayerMgr()->IsOwnId(readText(answer.id())))
+        GetPremiumClient()->ResPremiumContinue(answer.zuriv_premium_code(), answer.zuriv_premium_end_date());
 }
 
-bool PP_RES_PAID_SERVICE_RESULT(char* frame, int length) {
-    const auto answer = receive<RES_SV_PAID_SERVICE>(frame, length);
-    if (answer && answer->user_num() == GetPlayerMgr()->GetUserInfo().userNum) {
-        GetPaidServiceLogic()->ResultProcessLogic(answer->result(), eNewSubscriptType{answer->service_type()},
-                                                  answer->room_num(), answer->option());
+void PP_RES_PAID_SERVICE_RESULT(const RES_SV_PAID_SERVICE& answer) {
+    if (answer.user_num() == GetPlayerMgr()->GetUserInfo().userNum) {
+        GetPaidServiceLogic()->ResultProcessLogic(answer.result(), eNewSubscriptType{answer.service_type()},
+                                                  answer.room_num(), answer.option());
     }
-    return answer.has_value();
 }
 
-bool PP_SV_CHANGEMYINFO(char* frame, int length) {
-    const auto news = receive<MSG_SV_CHANGE_MY_INFO>(frame, length);
-    const auto user = news ? readRecord<USERINFO_C>(news->my_info()) : std::nullopt;
+void PP_SV_CHANGEMYINFO(const MSG_SV_CHANGE_MY_INFO& news) {
+    const auto user = readRecord<USERINFO_C>(news.my_info());
     if (!user || user->userCode.utf8() != GetPlayerMgr()->GetUserCN())
-        return false;
+        return;
     GetPlayerMgr()->SetUserInfo(*user);
     postNotification(Notification::kUserChanged);
-    return true;
 }
 
 } // namespace
 
+/// The list of the desktop client's items means nothing here, and so has no handler.
 void PacketProcessManager::AddShopHandlers() {
-    AddPPFunc(MsgId::PROTO_RES_MONEY_DATA, this, PP_RES_MONEY_DATA);
-    AddPPFunc(MsgId::PROTO_RES_MOBILE_ITEM_LIST, this, PP_RES_MOBILE_ITEM_LIST);
-    // The items of the desktop client, which mean nothing here.
-    AddPPFunc(MsgId::RES_SV_ZURIV_ITEM_LIST, this, [](char*, int) { return true; });
-    AddPPFunc(MsgId::PROTO_RES_MOBILE_BUY_GOODS, this, PP_RES_MOBILE_BUY_GOODS);
-    AddPPFunc(MsgId::MSG_SV_PREMIUMDATA, this, PP_SV_PREMIUMDATA);
-    AddPPFunc(MsgId::MSG_SV_PREMIUM_CONTINUE, this, PP_SV_RES_PREMIUM_CONTINUE);
-    AddPPFunc(MsgId::RES_SV_PAID_SERVICE, this, PP_RES_PAID_SERVICE_RESULT);
-    AddPPFunc(MsgId::MSG_SV_CHANGE_MY_INFO, this, PP_SV_CHANGEMYINFO);
+    on(PP_RES_MONEY_DATA);
+    on(PP_RES_MOBILE_ITEM_LIST);
+    on(PP_RES_MOBILE_BUY_GOODS);
+    on(PP_SV_PREMIUMDATA);
+    on(PP_SV_RES_PREMIUM_CONTINUE);
+    on(PP_RES_PAID_SERVICE_RESULT);
+    on(PP_SV_CHANGEMYINFO);
 }
 
 void PacketProcessManager::SP_REQ_MOBILE_BUY_GOODS(int shopNo, bool directProvide) {

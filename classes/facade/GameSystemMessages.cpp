@@ -1,12 +1,8 @@
 #include "facade/GameSystemMgr.h"
 
-#include "dispatch/Messages.h"
 #include "dispatch/Notifications.h"
-#include "dispatch/PacketProcessManager.h"
-#include "dispatch/Registrations.h"
 #include "facade/MessageInterfaceManager.h"
 #include "lobby/helps/CalcPowerPopup.h"
-#include "platform_common/MessageId.h"
 #include "platform_common/RecordReader.h"
 #include "ranking/profile/UserInfoPopup.h"
 #include "room/RoomBase.h"
@@ -37,41 +33,34 @@ void replaceByName(std::map<std::string, Record>& records, std::string_view fiel
 } // namespace
 
 void GameSystemMgr::RegisterMessages() {
-    const auto add = [this](int id, auto handler) { GetPacketProcessMan()->AddPPFunc(id, this, handler); };
-    add(MsgId::RES_SV_CALC_POWER_RESULT, &GameSystemMgr::PP_RES_CALC_POWER_RESULT);
-    add(MsgId::RES_SV_CALC_POWER_ERROR, &GameSystemMgr::PP_RES_CALC_POWER_ERROR);
-    add(MsgId::MSG_SV_USERINFO, &GameSystemMgr::PP_CSV_USERINFO);
-    add(MsgId::RES_SV_FREEREFILL_COUNT, &GameSystemMgr::PP_RES_SV_FREEREFILL_COUNT);
-    add(MsgId::RES_SV_FINALBET_INFO, &GameSystemMgr::PP_RES_FINALBET_INFO);
-    add(MsgId::RES_SV_JOIN_LOTTO_INFO, &GameSystemMgr::PP_RES_SV_JOIN_LOTTO_INFO);
-    add(MsgId::RES_SV_FINALBATTLEBET_INFO, &GameSystemMgr::PP_RES_SV_FINALBATTLEBET_INFO);
-    add(MsgId::RES_SV_SELF_VERIFY, &GameSystemMgr::PP_RES_SELF_VERIFY);
-    add(MsgId::PROTO_MSG_MOBILE_PREMIUM_INFO, &GameSystemMgr::PP_MSG_MOBILE_PREMIUM_INFO);
+    m_listening.message(&GameSystemMgr::PP_RES_CALC_POWER_RESULT);
+    m_listening.message(&GameSystemMgr::PP_RES_CALC_POWER_ERROR);
+    m_listening.message(&GameSystemMgr::PP_CSV_USERINFO);
+    m_listening.message(&GameSystemMgr::PP_RES_SV_FREEREFILL_COUNT);
+    m_listening.message(&GameSystemMgr::PP_RES_FINALBET_INFO);
+    m_listening.message(&GameSystemMgr::PP_RES_SV_JOIN_LOTTO_INFO);
+    m_listening.message(&GameSystemMgr::PP_RES_SV_FINALBATTLEBET_INFO);
+    m_listening.message(&GameSystemMgr::PP_RES_SELF_VERIFY);
+    m_listening.message(&GameSystemMgr::PP_MSG_MOBILE_PREMIUM_INFO);
 }
 
 // Position estimates. Boards that belong to no room have handlers of their own for the same messages.
 
-bool GameSystemMgr::PP_RES_CALC_POWER_RESULT(char* frame, int length) {
-    const auto answer = receive<RES_SV_CALC_POWER_RESULT>(frame, length);
-    const auto estimate = answer ? readRecord<CALCRESULT2>(answer->result()) : std::nullopt;
-    if (!estimate || !ShowEstimate(answer->mobile_sub_num(), *estimate))
-        return false;
-    m_lastCalcResult.store(*estimate);
-    return true;
+void GameSystemMgr::PP_RES_CALC_POWER_RESULT(const RES_SV_CALC_POWER_RESULT& answer) {
+    const auto estimate = readRecord<CALCRESULT2>(answer.result());
+    if (estimate && ShowEstimate(answer.mobile_sub_num(), *estimate))
+        m_lastCalcResult.store(*estimate);
 }
 
-bool GameSystemMgr::PP_RES_CALC_POWER_ERROR(char* frame, int length) {
+void GameSystemMgr::PP_RES_CALC_POWER_ERROR(const RES_SV_CALC_POWER_ERROR& error) {
     constexpr int kTooEarly = 4;
-    const auto error = receive<RES_SV_CALC_POWER_ERROR>(frame, length);
     // Requests for the AI's game, a replay and a try-out board name no room.
-    if (!error || (error->room_num() != 0 && !FindRoomByRoomNum(error->room_num())))
-        return false;
+    if (error.room_num() != 0 && !FindRoomByRoomNum(error.room_num()))
+        return;
     MsgInterfaceMgr()->ShowNoticeSmallPopup(
-        tableText(error->result_type() == kTooEarly ? "IDS_ZURIV_ADD_98" : "IDS_ERROR_AGAIN"), 5);
-    CalcPowerPopup* popup = CalcPowerPopup::s_instance; // on the scene, or on a try-out board
-    if (popup)
+        tableText(error.result_type() == kTooEarly ? "IDS_ZURIV_ADD_98" : "IDS_ERROR_AGAIN"), 5);
+    if (CalcPowerPopup* popup = CalcPowerPopup::s_instance) // on the scene, or on a try-out board
         popup->CloseAction();
-    return popup != nullptr;
 }
 
 bool GameSystemMgr::CheckCalcPower(int roomNum) {
@@ -94,93 +83,65 @@ bool GameSystemMgr::ShowEstimate(int roomNum, const CALCRESULT2& estimate) {
 
 // The player's record.
 
-bool GameSystemMgr::PP_CSV_USERINFO(char* frame, int length) {
+void GameSystemMgr::PP_CSV_USERINFO(const MSG_SV_USERINFO& message) {
     RemovePopup(kTagWaiting);
-    const auto message = receive<MSG_SV_USERINFO>(frame, length);
-    if (!message)
-        return false;
-    const auto user = readRecord<USERINFO_C>(message->ui());
-    if (user && message->is_mydata())
+    const auto user = readRecord<USERINFO_C>(message.ui());
+    if (user && message.is_mydata())
         GetPlayerMgr()->SetUserInfo(*user);
-    else if (user && message->open_flag() != 0)
+    else if (user && message.open_flag() != 0)
         ShowPopup(UserInfoPopup::createPopup(&*user, false), kTagUserInfo);
-    return true;
 }
 
-bool GameSystemMgr::PP_RES_SV_FREEREFILL_COUNT(char* frame, int length) {
-    const auto answer = receive<RES_SV_FREEREFILL_COUNT>(frame, length);
-    if (!answer)
-        return false;
-    GetPlayerMgr()->freeRefillsLeft = answer->result_type() == 0 ? answer->count() : 0;
+void GameSystemMgr::PP_RES_SV_FREEREFILL_COUNT(const RES_SV_FREEREFILL_COUNT& answer) {
+    GetPlayerMgr()->freeRefillsLeft = answer.result_type() == 0 ? answer.count() : 0;
     postNotification(Notification::kUserChanged);
-    return true;
 }
 
-bool GameSystemMgr::PP_RES_SELF_VERIFY(char* frame, int length) {
-    const auto answer = receive<RES_SV_SELF_VERIFY>(frame, length);
-    if (!answer)
-        return false;
+void GameSystemMgr::PP_RES_SELF_VERIFY(const RES_SV_SELF_VERIFY& answer) {
     RemovePopup(kTagWaiting);
     MsgInterfaceMgr()->ShowNoticeLargePoup(
-        tableText(answer->is_success() ? "IDSM_SELF_AUTH_SUCCESS" : "IDSM_SELF_AUTH_FAIL"), 3);
-    return true;
+        tableText(answer.is_success() ? "IDSM_SELF_AUTH_SUCCESS" : "IDSM_SELF_AUTH_FAIL"), 3);
 }
 
-bool GameSystemMgr::PP_MSG_MOBILE_PREMIUM_INFO(char* frame, int length) {
-    const auto premium = receive<PROTO_MSG_MOBILE_PREMIUM_INFO>(frame, length);
+void GameSystemMgr::PP_MSG_MOBILE_PREMIUM_INFO(const PROTO_MSG_MOBILE_PREMIUM_INFO& premium) {
     USERINFO_C& player = GetPlayerMgr()->GetUserInfo();
-    if (!premium || !player.hasUserCode(premium->user_cn()))
-        return false;
-    player.premiumCode = static_cast<uint16_t>(premium->grade());
-    player.premiumEndTime = premium->end_time();
-    player.premiumNoticeTime = premium->notice_time();
-    return true;
+    player.premiumCode = static_cast<uint16_t>(premium.grade());
+    player.premiumEndTime = premium.end_time();
+    player.premiumNoticeTime = premium.notice_time();
 }
 
 // Bet records.
 
-bool GameSystemMgr::PP_RES_FINALBET_INFO(char* frame, int length) {
-    const auto page = receive<RES_SV_FINALBET_INFO>(frame, length);
-    if (!page)
-        return false;
-    if (page->bet_info_count() || page->bet_info_count_pro() || page->bet_info_8dan_cnt() ||
-        page->ongoing_bet_info_count()) {
-        appendPage(m_nineDanFinalBetList, page->bet_info_9dan(), page->bet_info_count());
-        appendPage(m_proFinalBetList, page->bet_info_pro(), page->bet_info_count_pro());
-        appendPage(m_eightDanFinalBetList, page->bet_info_8dan(), page->bet_info_8dan_cnt());
-        replaceByName(m_ongoingFinalBetMap, page->ongoing_bet_info(), page->ongoing_bet_info_count());
+void GameSystemMgr::PP_RES_FINALBET_INFO(const RES_SV_FINALBET_INFO& page) {
+    if (page.bet_info_count() || page.bet_info_count_pro() || page.bet_info_8dan_cnt() ||
+        page.ongoing_bet_info_count()) {
+        appendPage(m_nineDanFinalBetList, page.bet_info_9dan(), page.bet_info_count());
+        appendPage(m_proFinalBetList, page.bet_info_pro(), page.bet_info_count_pro());
+        appendPage(m_eightDanFinalBetList, page.bet_info_8dan(), page.bet_info_8dan_cnt());
+        replaceByName(m_ongoingFinalBetMap, page.ongoing_bet_info(), page.ongoing_bet_info_count());
     }
     postNotification(Notification::kBetRecordsChanged);
-    return true;
 }
 
-bool GameSystemMgr::PP_RES_SV_JOIN_LOTTO_INFO(char* frame, int length) {
-    const auto page = receive<RES_SV_JOIN_LOTTO_INFO>(frame, length);
-    if (!page)
-        return false;
-    if (page->join_lotto_info_count() || page->join_lotto_info_count_pro() || page->join_lotto_info_8dan_cnt() ||
-        page->ongoing_bet_info_count()) {
-        appendPage(m_lottoNineDanList, page->join_lotto_info_9dan(), page->join_lotto_info_count());
-        appendPage(m_lottoProList, page->join_lotto_info_pro(), page->join_lotto_info_count_pro());
-        appendPage(m_lottoEightDanList, page->join_lotto_info_8dan(), page->join_lotto_info_8dan_cnt());
-        replaceByName(m_ongoingLottoMap, page->ongoing_bet_info(), page->ongoing_bet_info_count());
+void GameSystemMgr::PP_RES_SV_JOIN_LOTTO_INFO(const RES_SV_JOIN_LOTTO_INFO& page) {
+    if (page.join_lotto_info_count() || page.join_lotto_info_count_pro() || page.join_lotto_info_8dan_cnt() ||
+        page.ongoing_bet_info_count()) {
+        appendPage(m_lottoNineDanList, page.join_lotto_info_9dan(), page.join_lotto_info_count());
+        appendPage(m_lottoProList, page.join_lotto_info_pro(), page.join_lotto_info_count_pro());
+        appendPage(m_lottoEightDanList, page.join_lotto_info_8dan(), page.join_lotto_info_8dan_cnt());
+        replaceByName(m_ongoingLottoMap, page.ongoing_bet_info(), page.ongoing_bet_info_count());
     }
     postNotification(Notification::kBetRecordsChanged);
-    return true;
 }
 
-bool GameSystemMgr::PP_RES_SV_FINALBATTLEBET_INFO(char* frame, int length) {
-    const auto answer = receive<RES_SV_FINALBATTLEBET_INFO>(frame, length);
-    if (!answer)
-        return false;
-    const auto games = readRecords<S_FINALBATTLE_INFO>(answer->final_battle_info_list(), answer->bat_info_count());
+void GameSystemMgr::PP_RES_SV_FINALBATTLEBET_INFO(const RES_SV_FINALBATTLEBET_INFO& answer) {
+    const auto games = readRecords<S_FINALBATTLE_INFO>(answer.final_battle_info_list(), answer.bat_info_count());
     if (!games.empty()) {
         const bool onSmallBoard = games.front().boardLines == kSmallBoardLines;
         auto& list = onSmallBoard ? m_finalBattleBetList9 : m_finalBattleBetList;
         list = games;
     }
     postNotification(Notification::kBetRecordsChanged);
-    return true;
 }
 
 PagedRecords<S_FINALBET_INFO>& GameSystemMgr::GetFinalBetList(BetListKind kind) {

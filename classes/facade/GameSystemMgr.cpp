@@ -1,7 +1,6 @@
 #include "facade/GameSystemMgr.h"
 
 #include "JavaBridge.h"
-#include "dispatch/PacketProcessManager.h"
 #include "flow/QuarvelinMgr.h"
 #include "flow/cSceneManager.h"
 #include "mirel2d/base/Log.h"
@@ -33,8 +32,6 @@ GameSystemMgr::GameSystemMgr() {
 }
 
 GameSystemMgr::~GameSystemMgr() {
-    if (PacketProcessManager* dispatcher = PacketProcessManager::existing())
-        dispatcher->RemovePPFunc(this);
     RemoveAllRoom();
 }
 

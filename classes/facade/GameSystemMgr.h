@@ -3,6 +3,7 @@
 #include "SingletonPack.h"
 #include "Z4String.h"
 #include "cSingleton.h"
+#include "dispatch/Registrations.h"
 #include "facade/Answer.h"
 #include "facade/EstimateCache.h"
 #include "facade/PopupTag.h"
@@ -348,15 +349,15 @@ private:
     static mirel2d::Node* CurrentScene();
 
     void RegisterMessages();
-    bool PP_RES_CALC_POWER_RESULT(char* frame, int length);
-    bool PP_RES_CALC_POWER_ERROR(char* frame, int length);
-    bool PP_CSV_USERINFO(char* frame, int length);
-    bool PP_RES_SV_FREEREFILL_COUNT(char* frame, int length);
-    bool PP_RES_FINALBET_INFO(char* frame, int length);
-    bool PP_RES_SV_JOIN_LOTTO_INFO(char* frame, int length);
-    bool PP_RES_SV_FINALBATTLEBET_INFO(char* frame, int length);
-    bool PP_RES_SELF_VERIFY(char* frame, int length);
-    bool PP_MSG_MOBILE_PREMIUM_INFO(char* frame, int length);
+    void PP_RES_CALC_POWER_RESULT(const ProtoMSG::RES_SV_CALC_POWER_RESULT& message);
+    void PP_RES_CALC_POWER_ERROR(const ProtoMSG::RES_SV_CALC_POWER_ERROR& message);
+    void PP_CSV_USERINFO(const ProtoMSG::MSG_SV_USERINFO& message);
+    void PP_RES_SV_FREEREFILL_COUNT(const ProtoMSG::RES_SV_FREEREFILL_COUNT& message);
+    void PP_RES_FINALBET_INFO(const ProtoMSG::RES_SV_FINALBET_INFO& message);
+    void PP_RES_SV_JOIN_LOTTO_INFO(const ProtoMSG::RES_SV_JOIN_LOTTO_INFO& message);
+    void PP_RES_SV_FINALBATTLEBET_INFO(const ProtoMSG::RES_SV_FINALBATTLEBET_INFO& message);
+    void PP_RES_SELF_VERIFY(const ProtoMSG::RES_SV_SELF_VERIFY& message);
+    void PP_MSG_MOBILE_PREMIUM_INFO(const ProtoMSG::PROTO_MSG_MOBILE_PREMIUM_INFO& message);
     /// Hands an estimate to its room and to the open estimate popup; false when either is missing.
     bool ShowEstimate(int roomNum, const CALCRESULT2& estimate);
 
@@ -375,6 +376,7 @@ private:
     ScoreMap m_lastCalcOwnerMap{}; ///< Of the last estimate or count.
     EstimateCache m_lastCalcResult;
     std::set<const mirel2d::Ref*> m_interruptMatchingObjs;
+    Registrations m_listening{this};
 };
 
 inline GameSystemMgr* GameSystem() {

@@ -19,25 +19,24 @@ const char* textIdOf(int code, const TextsByCode& texts, const char* otherwise) 
     return text == texts.end() ? otherwise : text->second;
 }
 
-constexpr int kEnterWhilePlaying = 12;
 const TextsByCode kEnterRoomRefusals{
-    {1, "IDS_RI_ERR"},
-    {2, "IDS_NOTEXIST_ROOM"},
-    {3, "IDS_PLAYING_ROOM"},
-    {4, "IDS_OVER_MAXUSER"},
-    {5, "IDS_ALREADY_INROOM"},
-    {6, "IDS_WRONG_PASS"},
-    {7, "IDS_WRONG_ID"},
-    {8, "IDS_ROOMID_ERROR"},
-    {9, "IDS_NOTEN_TOLVAR"},
-    {10, "IDS_ZURIV_MAINSTR_60"},
-    {11, "IDS_ZURIV_MAINSTR_61"},
-    {kEnterWhilePlaying, "IDS_ZURIV_MAINSTR_54"},
-    {13, "IDS_ZURIV_MAINSTR_63"},
-    {15, "IDS_ZURIV_MAINSTR_65"},
-    {16, "IDS_ZURIV_ADD_92"},
-    {17, "IDSM_ROOM_ERR_SAM_MAC_ADDR"},
-    {100, "IDSM_ROOM_ERR_RECONNECT"},
+    {kRoomFaulty, "IDS_RI_ERR"},
+    {kRoomGone, "IDS_NOTEXIST_ROOM"},
+    {kRoomNotWatchable, "IDS_PLAYING_ROOM"},
+    {kRoomFull, "IDS_OVER_MAXUSER"},
+    {kRoomEnteredAlready, "IDS_ALREADY_INROOM"},
+    {kRoomPasswordWrong, "IDS_WRONG_PASS"},
+    {kRoomUserUnknown, "IDS_WRONG_ID"},
+    {kRoomNumberUnknown, "IDS_ROOMID_ERROR"},
+    {kRoomTooDear, "IDS_NOTEN_TOLVAR"},
+    {kRoomsTooMany, "IDS_ZURIV_MAINSTR_60"},
+    {kRoomPrivate, "IDS_ZURIV_MAINSTR_61"},
+    {kRoomWhilePlaying, "IDS_ZURIV_MAINSTR_54"},
+    {kRoomRankWrong, "IDS_ZURIV_MAINSTR_63"},
+    {kRoomExpelled, "IDS_ZURIV_MAINSTR_65"},
+    {kRoomForPremium, "IDS_ZURIV_ADD_92"},
+    {kRoomSameDevice, "IDSM_ROOM_ERR_SAM_MAC_ADDR"},
+    {kRoomNotReentered, "IDSM_ROOM_ERR_RECONNECT"},
 };
 
 constexpr int kCreateWhilePlaying = 2;
@@ -49,15 +48,20 @@ const TextsByCode kCreateRoomRefusals{
 
 /// The server's come first; those from 10 up are GameSystemMgr::NickNameCheck.
 const TextsByCode kNicknameRefusals{
-    {2, "IDSM_ZURIV_MAINSTR_21"}, {3, "IDSM_ZURIV_MAINSTR_21"}, {4, "IDSM_ZURIV_MAINSTR_21"},
-    {5, "IDSM_ZURIV_MAINSTR_22"}, {6, "IDSM_ZURIV_MAINSTR_20"}, {10, "IDS_ZURIV_ITEMUSE_1"},
-    {11, "IDS_ZURIV_ITEMUSE_2"},  {12, "IDS_ZURIV_ITEMUSE_3"},
+    {kNicknameNotSaved, "IDSM_ZURIV_MAINSTR_21"},
+    {3, "IDSM_ZURIV_MAINSTR_21"},
+    {4, "IDSM_ZURIV_MAINSTR_21"},
+    {kNicknameUnusable, "IDSM_ZURIV_MAINSTR_22"},
+    {kNicknameJustTaken, "IDSM_ZURIV_MAINSTR_20"},
+    {10, "IDS_ZURIV_ITEMUSE_1"},
+    {11, "IDS_ZURIV_ITEMUSE_2"},
+    {12, "IDS_ZURIV_ITEMUSE_3"},
 };
 
 } // namespace
 
 void MessageInterfaceManager::ShowRefuseEnterRoomErrorPopup(int code) {
-    if (code == kEnterWhilePlaying && GetSceneMgr()->getCurSceneEnum() == SCENE_GAME)
+    if (code == kRoomWhilePlaying && GetSceneMgr()->getCurSceneEnum() == SCENE_GAME)
         return;
     if (NoticePopup* notice =
             ShowNoticeLargePoup(tableText(textIdOf(code, kEnterRoomRefusals, "IDS_ENT_ROOM_ERR")), -1))
@@ -80,10 +84,9 @@ void MessageInterfaceManager::ShowMakeBDRuleError(int error) {
 }
 
 void MessageInterfaceManager::ShowRematchErrorPopup(int error, int64_t amount) {
-    enum { kOpponentLeft, kFirstTooPoor, kSecondTooPoor };
-    if (error == kOpponentLeft)
+    if (error == kOpponentHasLeft)
         ShowNoticeSmallPopup(tableText("IDSM_OPP_USER_OUTROOM"), 1);
-    else if (error == kFirstTooPoor || error == kSecondTooPoor)
+    else if (error == kTooPoorToStart || error == kTooPoorToStartToo)
         ShowNoticeSmallPopup(tableText("IDS_NOT_ENOUGH_PLAYMONEY", NumToStringByComma(amount)), 1);
 }
 

@@ -7,6 +7,7 @@
 #include "flow/cSceneManager.h"
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Log.h"
+#include "platform_common/ShopCodes.h"
 #include "ranking/account/MembershipPopups.h"
 #include "ranking/notices/CommonPopup.h"
 #include "records/study/MyosuLobbyScene.h"
@@ -20,9 +21,6 @@
 using namespace mirel2d;
 
 namespace {
-
-enum ProblemServiceResult { kServiceFree, kServicePaid, kServiceWrongData, kServiceLackMoney };
-enum ProblemHintResult { kHintGiven, kHintLackMoney, kHintWrongData };
 
 void tellOfWrongProblem() {
     GameSystem()->Tell(tableText("IDSM_MYOSU_WRONG_DATA"), kTagLowMessageBox);
@@ -102,20 +100,20 @@ void MessageInterfaceManager::ShowUserMyosuExitPopup() {
 }
 
 void MessageInterfaceManager::ShowUserMyosuUseServiceResult(int result, int group, int stage, bool retry) {
-    if (result == kServiceFree || result == kServicePaid) {
+    if (result == kTryFree || result == kTryPaid) {
         startProblem(group, stage, retry);
         const auto event = retry ? &Q9orvunLogAPI::MyosuRetry : &Q9orvunLogAPI::PlayMyosu;
         (GetLogAPI()->*event)(Clock::wallSeconds(), GetPlayerMgr()->GetUserCN(), GetPlayerMgr()->GetUserID(), group,
-                              stage, result == kServicePaid);
-    } else if (result == kServiceWrongData) {
+                              stage, result == kTryPaid);
+    } else if (result == kTryWrong) {
         tellOfWrongProblem();
-    } else if (result == kServiceLackMoney) {
+    } else if (result == kTryTooDear) {
         offerGoldForProblem();
     }
 }
 
 void MessageInterfaceManager::ShowUserMyosuClearResult(int result) {
-    if (result == kServiceWrongData)
+    if (result == kTryWrong)
         tellOfWrongProblem();
 }
 
@@ -126,9 +124,9 @@ void MessageInterfaceManager::ShowUserMyosuUseHintResult(int result) {
             problem->MyosuNext();
         GetLogAPI()->MyosuHint(Clock::wallSeconds(), GetPlayerMgr()->GetUserCN(), GetPlayerMgr()->GetUserID(),
                                MyosuMgr()->GetCurrentGroup(), MyosuMgr()->GetCurrentIndex());
-    } else if (result == kHintLackMoney) {
+    } else if (result == kHintTooDear) {
         offerGoldForProblem();
-    } else if (result == kHintWrongData) {
+    } else if (result == kHintWrong) {
         tellOfWrongProblem();
     }
 }

@@ -14,6 +14,8 @@
 #include "login/CredentialStore.h"
 #include "mirel2d/base/Log.h"
 #include "net/NetworkManager.h"
+#include "platform_common/AccountCodes.h"
+#include "platform_common/RoomCodes.h"
 #include "ranking/notices/NoticePopup.h"
 #include "room/RoomBase.h"
 #include "state/ClientChannelMgr.h"
@@ -23,9 +25,6 @@
 
 namespace {
 
-enum LoginRefusal { kRefusedAsConnected = 2, kRefusedForMaintenance = 100 };
-/// The client's own code for a room that it could not get back into.
-constexpr int kReentryRefused = 100;
 constexpr int kMostOpenRooms = 2;
 constexpr int kRoomUsersFromStart = -1;
 constexpr int kRoomUsersPerPage = 330;
@@ -140,8 +139,8 @@ void ConnectManager::RecvAcceptLogin(const LOGININFO& login, bool tutorialDone) 
 
 void ConnectManager::RecvRefuseLogin(int code, Utf8View text) {
     GetNetworkMgr()->CloseMasterServerSocket();
-    if (m_bReconnectToRoom && code != kRefusedForMaintenance) {
-        if (code == kRefusedAsConnected)
+    if (m_bReconnectToRoom && code != kLoginDuringMaintenance) {
+        if (code == kLoginElsewhere)
             GetPacketProcessMan()->SP_DISCONNECT_SAME_USER();
         return pollForNetwork();
     }
@@ -151,10 +150,10 @@ void ConnectManager::RecvRefuseLogin(int code, Utf8View text) {
         ExpectDisconnect(); // or it would begin another way back
     }
     MsgInterfaceMgr()->CloseConnectNoticePopup();
-    if (code == kRefusedAsConnected)
+    if (code == kLoginElsewhere)
         return offerTakeOver();
     GetPlayerMgr()->online = false; // the server hangs up next, which needs no second message
-    if (code == kRefusedForMaintenance)
+    if (code == kLoginDuringMaintenance)
         MsgInterfaceMgr()->ShowServerCheckTimePopup(Spec()->checkTimeNotice);
     else
         MsgInterfaceMgr()->ShowNoticeSmallPopup(text, kRefusalSeconds);
@@ -266,5 +265,5 @@ void ConnectManager::RecvRefuseEnterRoom(int code) {
         EndReconnectToRoom();
     else
         GetSceneMgr()->ZeviGameMoveLobby(); // first, since it closes every popup
-    MsgInterfaceMgr()->ShowRefuseEnterRoomErrorPopup(wasReentering ? kReentryRefused : code);
+    MsgInterfaceMgr()->ShowRefuseEnterRoomErrorPopup(wasReentering ? kRoomNotReentered : code);
 }

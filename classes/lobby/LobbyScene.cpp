@@ -5,7 +5,6 @@
 #include "SceneHooks.h"
 #include "analytics/Q9orvunLogAPI.h"
 #include "community/CommunityManager.h"
-#include "dispatch/Messages.h"
 #include "dispatch/Notifications.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/ForMembers.h"

@@ -94,25 +94,25 @@ private:
     void EnableServerBtnFunc(float dt = 0);
     /// Sets one of the two flags below.
     void noteListComplete(bool& list);
-    bool PP_SV_ALLUSERINFO(char* frame, int length);
-    bool PP_SV_END_ALLUSERINFO(char* frame, int length);
-    bool PP_SV_MODIFYUSER(char* frame, int length);
-    bool PP_SV_START_ALLROOMINFO(char* frame, int length);
-    bool PP_SV_ALLROOMINFO(char* frame, int length);
-    bool PP_SV_END_ALLROOMINFO(char* frame, int length);
-    bool PP_SV_MODIFYROOM(char* frame, int length);
+    void PP_SV_ALLUSERINFO(const ProtoMSG::RES_SV_ALLUSERINFO& message);
+    void PP_SV_END_ALLUSERINFO();
+    void PP_SV_MODIFYUSER(const ProtoMSG::MSG_SV_MODIFYUSER& message);
+    void PP_SV_START_ALLROOMINFO();
+    void PP_SV_ALLROOMINFO(const ProtoMSG::RES_SV_ALLROOMINFO& message);
+    void PP_SV_END_ALLROOMINFO();
+    void PP_SV_MODIFYROOM(const ProtoMSG::MSG_SV_MODIFYROOM& message);
 
     void listenForGames();
     void NextAutoChallenge();
     /// Whether the automatic challenge is waiting for that user.
     bool isBeingAsked(std::string_view nicknameField) const;
     void UpdateAutoChallenge(float dt);
-    bool PP_REQ_REFUSE_BDWITHGAME(char* frame, int length);
-    bool PP_REQ_NINE_LINE_RANKING_REFUSE(char* frame, int length);
-    bool PP_REQ_AUTO_MATCHING(char* frame, int length);
-    bool PP_MSG_ACTROOM(char* frame, int length);
-    bool PP_MSG_ACTROOM_AUTO_MATCHING(char* frame, int length);
-    bool PP_MSG_NINE_LINE_ACTROOM(char* frame, int length);
+    void PP_REQ_REFUSE_BDWITHGAME(const ProtoMSG::REQ_SV_BDWITHGAME_REFUSE& message);
+    void PP_REQ_NINE_LINE_RANKING_REFUSE(const ProtoMSG::REQ_SV_NINE_LINE_RANKING_REFUSE& message);
+    void PP_REQ_AUTO_MATCHING(const ProtoMSG::REQ_SV_AUTO_MATCHING& message);
+    void PP_MSG_ACTROOM(const ProtoMSG::MSG_SV_ACTROOM& message);
+    void PP_MSG_ACTROOM_AUTO_MATCHING(const ProtoMSG::MSG_SV_ACTROOM_AUTO_MATCHING& message);
+    void PP_MSG_NINE_LINE_ACTROOM(const ProtoMSG::MSG_SV_NINE_LINE_ACTROOM& message);
 
     CCZ4UILayerEx* m_bg1 = nullptr;
     AutoChallengeState m_autoChallenge;

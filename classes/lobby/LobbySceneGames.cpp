@@ -2,7 +2,6 @@
 // opens.
 
 #include "community/CommunityManager.h"
-#include "dispatch/Messages.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
@@ -31,24 +30,24 @@ Z4String refusalText(int refusal, Utf16View nickname) {
         return naming("IDS_ZURIV_LOBBYINFO_47");
     case kRefusalOtherInvitation:
         return naming("IDS_ZURIV_LOBBYINFO_48");
-    case 3:
+    case kRefusalGone:
         return inLobby("IDS_ZURIV_LOBBYINFO_49");
-    case 4:
+    case kRefusalPlaying:
         return naming("IDS_ZURIV_LOBBYINFO_50");
     case kRefusalNotWanted:
         return naming("IDS_ZURIV_LOBBYINFO_51");
-    case 6:
+    case kRefusalNoRoom:
         return inLobby("IDS_ZURIV_LOBBYINFO_28");
-    case 8:
+    case kRefusalUnable:
         return naming("IDS_ZURIV_LOBBYINFO_53");
-    case 20:
-    case 21:
-    case 24:
-    case 25:
-    case 26:
+    case kRefusalInviterTooPoor:
+    case kRefusalInvitedTooPoor:
+    case kRefusalPlayedTooOften:
+    case kRefusalSameConnection:
+    case kRefusalNoGamesNow:
     case kRefusalBusy:
         return numberedText("IDSM_WITHGAME_ERROR_", refusal);
-    case 22:
+    case kRefusalStakeTooHigh:
         if (const SMALLUSERINFO* user = GetRoomDataMgr()->GetUserInfoFromUTF16Nick(nickname)) {
             const PremiumInfo* premium = ZurivPremium::GetPremiumInfoPtr(user->premiumCode, user->premiumType);
             return tableText("IDSM_WITHGAME_ERROR_22", NumToStringByComma(premium->stakeLimit));
@@ -57,43 +56,37 @@ Z4String refusalText(int refusal, Utf16View nickname) {
     return tableText("IDS_ZURIV_LOBBYINFO_82");
 }
 
-/// The refusal in a frame, if it is one of this player's invitation.
-template <class Refusal>
-std::optional<Refusal> receiveRefusal(char* frame, int length) {
-    auto refusal = receive<Refusal>(frame, length, Body::WellFormed);
-    if (refusal && !GetPlayerMgr()->IsOwnId(readText(refusal->target_id())))
-        refusal.reset();
-    return refusal;
+bool refusesThisPlayer(const auto& refusal) {
+    return GetPlayerMgr()->IsOwnId(readText(refusal.target_id()));
 }
 
 /// Makes the message's room the active one, with both players seated, and goes there.
 template <class Message>
-bool enterNewRoom(const Message& message, GameScene::EnterRoomFlag due) {
+void enterNewRoom(const Message& message, GameScene::EnterRoomFlag due) {
     const auto info = readRecord<ROOMINFO>(message.ri());
     const auto first = readRecord<USERINFO_C>(message.ui1());
     const auto second = readRecord<USERINFO_C>(message.ui2());
     if (!info || !first || !second)
-        return false;
+        return;
     auto* room = dynamic_cast<RoomGeneral*>(GameSystem()->CreateRoom(ROOMDATA_GENERAL, *info));
     if (!room)
-        return false;
+        return;
     room->CreateActRoomProcess(*first, *second);
     if (auto* scene = dynamic_cast<GameScene*>(GetSceneMgr()->GetSceneBase(SCENE_GAME)))
         scene->SetEnterRoomFlag(due);
     if (GetSceneMgr()->getCurSceneEnum() != SCENE_GAME)
         GetSceneMgr()->ChangeScene(SCENE_GAME);
-    return true;
 }
 
 } // namespace
 
 void LobbyScene::listenForGames() {
-    m_listening.message(MsgId::REQ_SV_BDWITHGAME_REFUSE, &LobbyScene::PP_REQ_REFUSE_BDWITHGAME);
-    m_listening.message(MsgId::REQ_SV_NINE_LINE_RANKING_REFUSE, &LobbyScene::PP_REQ_NINE_LINE_RANKING_REFUSE);
-    m_listening.message(MsgId::MSG_SV_ACTROOM, &LobbyScene::PP_MSG_ACTROOM);
-    m_listening.message(MsgId::REQ_SV_AUTO_MATCHING, &LobbyScene::PP_REQ_AUTO_MATCHING);
-    m_listening.message(MsgId::MSG_SV_ACTROOM_AUTO_MATCHING, &LobbyScene::PP_MSG_ACTROOM_AUTO_MATCHING);
-    m_listening.message(MsgId::MSG_SV_NINE_LINE_ACTROOM, &LobbyScene::PP_MSG_NINE_LINE_ACTROOM);
+    m_listening.message(&LobbyScene::PP_REQ_REFUSE_BDWITHGAME);
+    m_listening.message(&LobbyScene::PP_REQ_NINE_LINE_RANKING_REFUSE);
+    m_listening.message(&LobbyScene::PP_MSG_ACTROOM);
+    m_listening.message(&LobbyScene::PP_REQ_AUTO_MATCHING);
+    m_listening.message(&LobbyScene::PP_MSG_ACTROOM_AUTO_MATCHING);
+    m_listening.message(&LobbyScene::PP_MSG_NINE_LINE_ACTROOM);
 }
 
 // The automatic challenge
@@ -147,27 +140,23 @@ bool LobbyScene::isBeingAsked(std::string_view nicknameField) const {
            readUtf16FieldAsUtf8(nicknameField.data(), nicknameField.size()) == m_autoChallenge.GetCurrentNickName();
 }
 
-bool LobbyScene::PP_REQ_REFUSE_BDWITHGAME(char* frame, int length) {
-    const auto refusal = receiveRefusal<ProtoMSG::REQ_SV_BDWITHGAME_REFUSE>(frame, length);
-    if (!refusal)
-        return false;
-    if (refusal->auto_matching_seq() <= 0)
-        ShowMatchingRefuseMsg(refusal->rkind(), kMatchNineteen, readText(refusal->my_nickname()));
-    else if (refusal->auto_matching_seq() == m_autoChallenge.GetSerial() && isBeingAsked(refusal->my_nickname()))
+void LobbyScene::PP_REQ_REFUSE_BDWITHGAME(const ProtoMSG::REQ_SV_BDWITHGAME_REFUSE& refusal) {
+    if (!refusesThisPlayer(refusal))
+        return;
+    if (refusal.auto_matching_seq() <= 0)
+        ShowMatchingRefuseMsg(refusal.rkind(), kMatchNineteen, readText(refusal.my_nickname()));
+    else if (refusal.auto_matching_seq() == m_autoChallenge.GetSerial() && isBeingAsked(refusal.my_nickname()))
         NextAutoChallenge();
-    return true;
 }
 
-bool LobbyScene::PP_REQ_NINE_LINE_RANKING_REFUSE(char* frame, int length) {
-    const auto refusal = receiveRefusal<ProtoMSG::REQ_SV_NINE_LINE_RANKING_REFUSE>(frame, length);
-    if (!refusal)
-        return false;
+void LobbyScene::PP_REQ_NINE_LINE_RANKING_REFUSE(const ProtoMSG::REQ_SV_NINE_LINE_RANKING_REFUSE& refusal) {
+    if (!refusesThisPlayer(refusal))
+        return;
     // These invitations carry no sequence number, only whether they were automatic.
-    if (refusal->auto_matching_seq() <= 0)
-        ShowMatchingRefuseMsg(refusal->rkind(), kMatchNine, readText(refusal->my_nickname()));
-    else if (isBeingAsked(refusal->my_nickname()))
+    if (refusal.auto_matching_seq() <= 0)
+        ShowMatchingRefuseMsg(refusal.rkind(), kMatchNine, readText(refusal.my_nickname()));
+    else if (isBeingAsked(refusal.my_nickname()))
         NextAutoChallenge();
-    return true;
 }
 
 void LobbyScene::ShowMatchingRefuseMsg(int refusal, int boardKind, Utf16View nickname) {
@@ -180,20 +169,19 @@ void LobbyScene::ShowMatchingRefuseMsg(int refusal, int boardKind, Utf16View nic
 
 // Offers and rooms
 
-bool LobbyScene::PP_REQ_AUTO_MATCHING(char* frame, int length) {
-    const auto offer = receive<ProtoMSG::REQ_SV_AUTO_MATCHING>(frame, length, Body::WellFormed);
-    const auto from = offer ? readRecord<USERINFO_C_INVITE>(offer->my_info()) : std::nullopt;
-    const auto rule = offer ? readRecord<BD_RULE>(offer->bd_rule()) : std::nullopt;
+void LobbyScene::PP_REQ_AUTO_MATCHING(const ProtoMSG::REQ_SV_AUTO_MATCHING& offer) {
+    const auto from = readRecord<USERINFO_C_INVITE>(offer.my_info());
+    const auto rule = readRecord<BD_RULE>(offer.bd_rule());
     if (!from || !rule)
-        return false;
+        return;
 
     const std::u16string id = from->id.utf16();
-    const std::int64_t sequence = offer->auto_matching_seq();
+    const std::int64_t sequence = offer.auto_matching_seq();
     const MatchBoard board = rule->gameKind == BD_RULE::kNineLineRankingGame ? kMatchNine : kMatchNineteen;
     if (const int refusal =
             CommunityMgr()->CheckBadManByID(id) ? kRefusalNotWanted : GameSystem()->CheckPossibilityMatching()) {
         GameSystem()->SendRefuseLogic(from->userNum, id, refusal, sequence, board);
-        return false;
+        return;
     }
     if (m_autoChallenge.IsActive()) {
         GetPacketProcessMan()->SP_REQ_ALLOW_AUTO_MATCHING(*rule, from->userNum, id, sequence);
@@ -201,21 +189,16 @@ bool LobbyScene::PP_REQ_AUTO_MATCHING(char* frame, int length) {
     } else {
         MsgInterfaceMgr()->ShowWithPlayRecvPopup(*from, sequence, board == kMatchNineteen);
     }
-    return true;
 }
 
-bool LobbyScene::PP_MSG_ACTROOM(char* frame, int length) {
-    const auto room = receive<ProtoMSG::MSG_SV_ACTROOM>(frame, length, Body::WellFormed);
-    return room &&
-           enterNewRoom(*room, room->jjang() ? GameScene::kEnterAndChallenge : GameScene::kEnterAndAwaitChallenge);
+void LobbyScene::PP_MSG_ACTROOM(const ProtoMSG::MSG_SV_ACTROOM& room) {
+    enterNewRoom(room, room.jjang() ? GameScene::kEnterAndChallenge : GameScene::kEnterAndAwaitChallenge);
 }
 
-bool LobbyScene::PP_MSG_ACTROOM_AUTO_MATCHING(char* frame, int length) {
-    const auto room = receive<ProtoMSG::MSG_SV_ACTROOM_AUTO_MATCHING>(frame, length, Body::WellFormed);
-    return room && enterNewRoom(*room, GameScene::kEnterPlainly);
+void LobbyScene::PP_MSG_ACTROOM_AUTO_MATCHING(const ProtoMSG::MSG_SV_ACTROOM_AUTO_MATCHING& room) {
+    enterNewRoom(room, GameScene::kEnterPlainly);
 }
 
-bool LobbyScene::PP_MSG_NINE_LINE_ACTROOM(char* frame, int length) {
-    const auto room = receive<ProtoMSG::MSG_SV_NINE_LINE_ACTROOM>(frame, length, Body::WellFormed);
-    return room && enterNewRoom(*room, GameScene::kEnterPlainly);
+void LobbyScene::PP_MSG_NINE_LINE_ACTROOM(const ProtoMSG::MSG_SV_NINE_LINE_ACTROOM& room) {
+    enterNewRoom(room, GameScene::kEnterPlainly);
 }

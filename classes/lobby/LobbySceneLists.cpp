@@ -1,6 +1,5 @@
 // The channel's rooms and users: asking for them, keeping them current, and the list of rooms on the screen.
 
-#include "dispatch/Messages.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "flow/QuarvelinMgr.h"
@@ -30,13 +29,13 @@ using Rooms = std::span<const ROOM_MOD_INFO* const>;
 } // namespace
 
 void LobbyScene::listenForLists() {
-    m_listening.message(MsgId::RES_SV_ALLUSERINFO, &LobbyScene::PP_SV_ALLUSERINFO);
+    m_listening.message(&LobbyScene::PP_SV_ALLUSERINFO);
     m_listening.message(MsgId::RES_SV_ALLUSERINFO_END, &LobbyScene::PP_SV_END_ALLUSERINFO);
-    m_listening.message(MsgId::MSG_SV_MODIFYUSER, &LobbyScene::PP_SV_MODIFYUSER);
+    m_listening.message(&LobbyScene::PP_SV_MODIFYUSER);
     m_listening.message(MsgId::RES_SV_ALLROOMINFO_START, &LobbyScene::PP_SV_START_ALLROOMINFO);
-    m_listening.message(MsgId::RES_SV_ALLROOMINFO, &LobbyScene::PP_SV_ALLROOMINFO);
+    m_listening.message(&LobbyScene::PP_SV_ALLROOMINFO);
     m_listening.message(MsgId::RES_SV_ALLROOMINFO_END, &LobbyScene::PP_SV_END_ALLROOMINFO);
-    m_listening.message(MsgId::MSG_SV_MODIFYROOM, &LobbyScene::PP_SV_MODIFYROOM);
+    m_listening.message(&LobbyScene::PP_SV_MODIFYROOM);
 }
 
 void LobbyScene::EnterLobbyLogic() {
@@ -69,77 +68,58 @@ void LobbyScene::noteListComplete(bool& list) {
         EnableServerBtnFunc();
 }
 
-bool LobbyScene::PP_SV_ALLUSERINFO(char* frame, int length) {
-    const auto page = receive<ProtoMSG::RES_SV_ALLUSERINFO>(frame, length, Body::Complete);
-    if (!page)
-        return false;
-    const auto users = readRecords<SMALLUSERINFO>(page->arraysui(), page->totnum());
+void LobbyScene::PP_SV_ALLUSERINFO(const ProtoMSG::RES_SV_ALLUSERINFO& page) {
+    const auto users = readRecords<SMALLUSERINFO>(page.arraysui(), page.totnum());
     for (const SMALLUSERINFO& user : users)
         GetRoomDataMgr()->SetUserInfo(user);
-    if (const auto next = nextPage(users, page->endflag()))
+    if (const auto next = nextPage(users, page.endflag()))
         GetPacketProcessMan()->SP_SV_ASK_ALLUSERINFO(next->start, next->count);
     else
         noteListComplete(m_userListComplete);
-    return true;
 }
 
-bool LobbyScene::PP_SV_END_ALLUSERINFO(char*, int) {
+void LobbyScene::PP_SV_END_ALLUSERINFO() {
     noteListComplete(m_userListComplete);
-    return true;
 }
 
-bool LobbyScene::PP_SV_MODIFYUSER(char* frame, int length) {
-    const auto changes = receive<ProtoMSG::MSG_SV_MODIFYUSER>(frame, length, Body::WellFormed);
-    if (!changes)
-        return false;
-    for (const USERMODINFO& change : readModifications<USERMODINFO>(changes->umi_data(), changes->total_size())) {
+void LobbyScene::PP_SV_MODIFYUSER(const ProtoMSG::MSG_SV_MODIFYUSER& changes) {
+    for (const USERMODINFO& change : readModifications<USERMODINFO>(changes.umi_data(), changes.total_size())) {
         if (change.action == eListModAction::Delete)
             GetRoomDataMgr()->DeleteUserInfo(change.info.userNum);
         else
             GetRoomDataMgr()->SetUserInfo(change);
     }
-    return true;
 }
 
-bool LobbyScene::PP_SV_START_ALLROOMINFO(char*, int) {
+void LobbyScene::PP_SV_START_ALLROOMINFO() {
     GetRoomDataMgr()->DeleteAllRoomInfo();
-    return true;
 }
 
-bool LobbyScene::PP_SV_ALLROOMINFO(char* frame, int length) {
-    const auto page = receive<ProtoMSG::RES_SV_ALLROOMINFO>(frame, length, Body::WellFormed);
-    if (!page)
-        return false;
-    const auto rooms = readRecords<ROOM_MOD_INFO>(page->array_ri(), page->total_num());
+void LobbyScene::PP_SV_ALLROOMINFO(const ProtoMSG::RES_SV_ALLROOMINFO& page) {
+    const auto rooms = readRecords<ROOM_MOD_INFO>(page.array_ri(), page.total_num());
     for (const ROOM_MOD_INFO& room : rooms)
         GetRoomDataMgr()->SetRoomInfo(room);
-    if (const auto next = nextPage(rooms, page->end_flag())) {
+    if (const auto next = nextPage(rooms, page.end_flag())) {
         GetPacketProcessMan()->SP_SV_ASK_ALLROOMINFO(next->start, next->count);
     } else {
         noteListComplete(m_roomListComplete);
         GetRoomDataMgr()->RefreshRoomUI();
     }
-    return true;
 }
 
-bool LobbyScene::PP_SV_END_ALLROOMINFO(char*, int) {
+void LobbyScene::PP_SV_END_ALLROOMINFO() {
     noteListComplete(m_roomListComplete);
     showEmptyListText();
-    return true;
 }
 
-bool LobbyScene::PP_SV_MODIFYROOM(char* frame, int length) {
-    const auto changes = receive<ProtoMSG::MSG_SV_MODIFYROOM>(frame, length, Body::WellFormed);
-    if (!changes)
-        return false;
-    for (const ROOMMODINFO& change : readModifications<ROOMMODINFO>(changes->rmi_data(), changes->total_size())) {
+void LobbyScene::PP_SV_MODIFYROOM(const ProtoMSG::MSG_SV_MODIFYROOM& changes) {
+    for (const ROOMMODINFO& change : readModifications<ROOMMODINFO>(changes.rmi_data(), changes.total_size())) {
         if (change.action == eListModAction::Delete)
             GetRoomDataMgr()->DeleteRoomInfo(change.info.roomNum);
         else if (change.action == eListModAction::Add || change.action == eListModAction::Modify)
             GetRoomDataMgr()->SetRoomInfo(change);
     }
     GetRoomDataMgr()->RefreshRoomUI();
-    return true;
 }
 
 // The list on the screen

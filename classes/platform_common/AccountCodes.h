@@ -1,6 +1,14 @@
 #pragma once
 
-// What client and server agree on about setting an account up and deleting it.
+// What client and server agree on about signing in, and about setting an account up and deleting it.
+
+/// Why a sign-in was refused. The server may add its own words.
+enum LoginRefusal : int {
+    kLoginIncomplete = 1,
+    kLoginElsewhere = 2,
+    kLoginBanned = 7,
+    kLoginDuringMaintenance = 100
+};
 
 /// In UTF-16 units.
 inline constexpr unsigned kShortestNickname = 2;
@@ -35,6 +43,10 @@ constexpr bool isOffered(int code) {
 inline constexpr int kMostGames = 9;
 
 } // namespace StartingGrade
+
+/// What is asked for, and whether it is done.
+enum class eMobileWithdrawal : int { Request = 0, Cancel = 1 };
+enum WithdrawalResult : int { kWithdrawalDone = 0, kWithdrawalRefused = 1 };
 
 /// A deletion is carried out this long after it was asked for: thirty days and an hour.
 inline constexpr long long kWithdrawalSeconds = 2'595'600;

@@ -21,9 +21,10 @@ int GetBoardLineIndexByNum(int lines);
 
 } // namespace BoardLineInfo
 
+/// A komi (dum).
 struct HandyInfo {
-    float compensation; ///< the komi
-    int32_t style;      ///< the same in tenths of a point
+    float compensation;
+    int32_t style; ///< the same in tenths of a point
 };
 
 namespace ZurivHandyInfo {

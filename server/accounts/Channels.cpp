@@ -16,14 +16,12 @@ constexpr int kChannelsInGroup = 2;
 constexpr Channel kStartingChannel{1, 1};
 constexpr double kMoveSeconds = 15;
 
-enum ChannelEntry { kEntered = 0, kNoSuchChannel = -14 };
-
 bool isChannel(Channel channel) {
     return channel.group >= 1 && channel.group <= std::ssize(kGroupNames) && channel.number >= 1 &&
            channel.number <= kChannelsInGroup;
 }
 
-Frame channelAnswer(ChannelEntry result) {
+Frame channelAnswer(int result) {
     RES_SV_ENTERCHAN_ACCEPT answer;
     answer.set_enter_channel_info(recordBytes(ENTERCHANINFO{result}));
     return answer;
@@ -78,9 +76,9 @@ void Channels::list(Account& player, const REQ_SV_ALLCHANINFO&) {
 void Channels::enter(Account& player, const REQ_SV_ENTERCHAN& request) {
     const Channel wanted{request.group_num(), request.channel_num()};
     if (!isChannel(wanted))
-        return player.send(channelAnswer(kNoSuchChannel));
+        return player.send(channelAnswer(ENTERCHANINFO::kNoSuchChannel));
     if (std::exchange(player.channel, wanted).group == wanted.group)
-        player.send(channelAnswer(kEntered));
+        player.send(channelAnswer(ENTERCHANINFO::kEntered));
     else
         sendToOtherGroup(player);
     moved(player);
@@ -107,7 +105,7 @@ void Channels::arrive(Session& session, const REQ_SV_CONNECT_MOVECHAN& request) 
     if (!move)
         return session.close();
     m_signIn.carryOver(*move.mapped().account, session);
-    session.send(channelAnswer(kEntered));
+    session.send(channelAnswer(ENTERCHANINFO::kEntered));
 }
 
 } // namespace server

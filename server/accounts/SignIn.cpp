@@ -1,5 +1,6 @@
 #include "server/accounts/SignIn.h"
 
+#include "platform_common/AccountCodes.h"
 #include "platform_common/records/LoginRecords.h"
 #include "server/accounts/Accounts.h"
 #include "server/accounts/Channels.h"
@@ -7,8 +8,6 @@
 
 namespace server {
 namespace {
-
-enum LoginRefusal { kBadSignIn = 1, kAlreadyConnected = 2 };
 
 constexpr size_t kLongestPlayerId = 64;
 
@@ -61,13 +60,13 @@ void SignIn::signInMember(Session& session, const REQ_SV_LOGIN_MOBILE& request) 
         return;
     const auto asked = readRecord<ASK_LOGININFO_MOBILE>(request.ask_login_info());
     if (!asked || request.player_id().empty() || request.player_id().size() > kLongestPlayerId)
-        return refuseSignIn(session, kBadSignIn, "The sign-in was incomplete. Please sign in again.");
+        return refuseSignIn(session, kLoginIncomplete, "The sign-in was incomplete. Please sign in again.");
 
     Account& account = m_accounts.member(request.player_id());
     const Channel channel = Channels::orDefault({asked->ticket.group_no, asked->ticket.chan_no});
     if (account.session && !account.session->isClosing()) {
         m_claims[&session] = {&account, channel};
-        return refuseSignIn(session, kAlreadyConnected);
+        return refuseSignIn(session, kLoginElsewhere);
     }
     admit(session, account, channel);
 }
@@ -83,7 +82,8 @@ void SignIn::takeOver(Session& session, const REQ_SV_LOGIN&) {
         return;
     const auto claim = m_claims.extract(&session);
     if (!claim || !m_accounts.byKey(claim.mapped().account->key))
-        return refuseSignIn(session, kBadSignIn, "This server knows no passwords. Please use the Sign in button.");
+        return refuseSignIn(session, kLoginIncomplete,
+                            "This server knows no passwords. Please use the Sign in button.");
     admit(session, *claim.mapped().account, claim.mapped().channel);
 }
 

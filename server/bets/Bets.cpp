@@ -21,8 +21,6 @@ namespace {
 constexpr int kSmallestCrowd = 8;
 constexpr int kLargestCrowd = 24;
 /// Which popup asks whether the player may bet.
-constexpr int kOverviewAsks = 1;
-constexpr int kMayNotBet = 255;
 
 int64_t stakedIn(const std::vector<Wager>& bets) {
     int64_t sum = 0;
@@ -101,10 +99,11 @@ Bets::Bets(Server& server)
     m_rooms.entered.subscribe([this](Room& room, Account& player) { sendState(player, room); });
     m_rooms.closing.subscribe([this](Room& room) { m_books.erase(&room); });
     server.service<SignIn>().signingIn.subscribe([this](Account& player) { remindOfOpenBets(player); });
-    server.service<Refills>().asking.subscribe([this](const Account& player, Refills::Refusal& refusal) {
-        if (std::ranges::count(m_ledger.open(Wager::Kind::Bet), player.key, &Wager::account) > 0)
-            refusal = Refills::kBetOpen;
-    });
+    server.service<Refills>().asking.subscribe(
+        [this](const Account& player, std::optional<RefillRefusal>& refusal) {
+            if (std::ranges::count(m_ledger.open(Wager::Kind::Bet), player.key, &Wager::account) > 0)
+                refusal = kRefillWithBet;
+        });
 }
 
 // Betting
@@ -155,10 +154,10 @@ void Bets::check(Account& player, const REQ_SV_MYBET_OK_CHECK& request) {
         answer.set_ret_flag(0);
     answer.set_ret_color(side.value_or(STONE_EMPTY));
     answer.set_bet_money(stakedIn(made));
-    if (request.where() == kOverviewAsks)
+    if (request.where() == kAskedByOverview)
         answer.set_power_info(recordBytes(BET_POWER_INFO{powerOf(game, STONE_BLACK), powerOf(game, STONE_WHITE)}));
     player.send(answer);
-    if (request.where() == kOverviewAsks)
+    if (request.where() == kAskedByOverview)
         return m_lotto.offerMore(player, game);
     for (const auto& [colour, name] : {std::pair(STONE_BLACK, "Black"), std::pair(STONE_WHITE, "White")}) {
         if (isOpen(*room) && !isOpenFor(*room, colour))

@@ -1,5 +1,6 @@
 #include "server/games/GameMessages.h"
 
+#include "platform_common/RoomCodes.h"
 #include "rules/BDData.h"
 #include "rules/KiboDatetime.h"
 #include "server/accounts/Accounts.h"
@@ -174,7 +175,7 @@ Frame refusedStoneMessage(const Game& game, int colour) {
     refusal.set_room_num(game.room().number);
     refusal.set_id(wireText(game.player(colour).id));
     if (game.isTurnOf(colour)) {
-        refusal.set_result_flag(1);
+        refusal.set_result_flag(kTakeStoneBack);
         refusal.set_etc_data(recordBytes(game.clock(colour).record(true)));
         refusal.set_etc_data_size(sizeof(GamerTime));
     }

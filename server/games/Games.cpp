@@ -1,5 +1,6 @@
 #include "server/games/Games.h"
 
+#include "platform_common/RoomCodes.h"
 #include "server/accounts/Accounts.h"
 #include "server/accounts/Grades.h"
 #include "server/games/GameArchive.h"
@@ -9,9 +10,6 @@
 
 namespace server {
 namespace {
-
-enum Hindrance { kOpponentGone = 0, kTooPoor = 1 };
-enum RankNews { kPromoted = 0, kDemoted = 1 };
 
 void playStone(Game& game, int colour, const REQ_SV_ZURIV_MOVE& request) {
     const auto move = readExactRecord<BDSENDTURN>(request.bst());
@@ -30,7 +28,7 @@ Frame rankMessage(const Room& room, const Account& player, int rank) {
     SPECIALMESS news{};
     news.nickname.set(Utf8View(player.nickname));
     news.rank = rank;
-    news.kind = rank > player.rank ? kPromoted : kDemoted;
+    news.kind = rank > player.rank ? SPECIALMESS::kPromoted : SPECIALMESS::kDemoted;
     MSG_SV_ZURIV_SPECIALMSG message;
     message.set_room_num(room.number);
     message.set_bdspecial(recordBytes(news));
@@ -73,10 +71,11 @@ Games::Games(Server& server)
         if (room.game)
             room.game->leave(room.game->colourOf(user));
     });
-    server.service<Refills>().asking.subscribe([this](const Account& player, Refills::Refusal& refusal) {
-        if (m_rooms.gameRoomOf(player))
-            refusal = Refills::kInGame;
-    });
+    server.service<Refills>().asking.subscribe(
+        [this](const Account& player, std::optional<RefillRefusal>& refusal) {
+            if (m_rooms.gameRoomOf(player))
+                refusal = kRefillWhilePlaying;
+        });
     ended.subscribe([this](Game& game) { settle(game); });
 }
 
@@ -85,7 +84,7 @@ bool Games::canStart(const Room& room, const Terms& terms) const {
         if (room.holds(*player) && terms.isAffordableFor(*player))
             continue;
         MSG_SV_ZURIV_PLAYNOUSER hindrance;
-        hindrance.set_flag(room.holds(*player) ? kTooPoor : kOpponentGone);
+        hindrance.set_flag(room.holds(*player) ? kTooPoorToStart : kOpponentHasLeft);
         hindrance.set_bet_money(terms.neededBy(*player));
         for (const Account* seat : room.seats) {
             if (room.holds(*seat))

@@ -1,6 +1,7 @@
 #include "server/games/Rooms.h"
 
 #include "platform_common/ListModification.h"
+#include "platform_common/RoomCodes.h"
 #include "server/accounts/Accounts.h"
 #include "server/accounts/SignIn.h"
 
@@ -10,8 +11,6 @@ namespace {
 /// Clients keep the numbers from 10,000 on for boards of their own.
 constexpr int kHighestRoomNumber = 9999;
 constexpr int kFirstWatcherSlot = 2;
-
-enum EntryRefusal { kNoSuchRoom = 2, kRoomFull = 4, kInAnotherRoom = 5 };
 
 void refuseEntry(const Account& player, EntryRefusal code) {
     RES_SV_ENTERROOM_REFUSE refusal;
@@ -94,9 +93,9 @@ void Rooms::enter(Account& player, const REQ_SV_ENTERROOM& request) {
     Room* room = find(request.room_num());
     const Room* own = gameRoomOf(player);
     if (!room)
-        return refuseEntry(player, kNoSuchRoom);
+        return refuseEntry(player, kRoomGone);
     if (own && own != room)
-        return refuseEntry(player, kInAnotherRoom);
+        return refuseEntry(player, kRoomEnteredAlready);
     if (!room->holds(player)) {
         const int slot = slotFor(*room, player);
         if (!isRoomUserIndex(slot))

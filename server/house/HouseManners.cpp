@@ -53,7 +53,7 @@ void HouseManners::answer(const Matching::Invitation& invitation) {
         return;
     soon(person, kHouseAnswerSeconds, [this, &player, &person, nineLines = invitation.nineLines] {
         if (&player == m_house.clubOf(player.rank).reluctant)
-            m_matching.decline(player, person, Matching::kDeclined);
+            m_matching.decline(player, person, kRefusalDeclined);
         else
             m_matching.accept(player, person, nineLines);
     });

@@ -1,12 +1,10 @@
 #include "server/lobby/Challenges.h"
 
+#include "platform_common/RoomCodes.h"
 #include "server/games/Games.h"
 
 namespace server {
 namespace {
-
-enum ColourChoice { kSenderBlack = 1, kSenderWhite = 2 };
-constexpr int kPlainRefusal = 0;
 
 Frame challengeRefusal(const Room& room, const Account& player, int reason) {
     BDCLNT refuser{};
@@ -78,7 +76,7 @@ void Challenges::challenge(Account& player, BDPLAY challenge) {
     Account& other = *room->opponentOf(player);
     const auto proposal = proposalOf(*room, player, challenge);
     if (!proposal)
-        return player.send(challengeRefusal(*room, other, kPlainRefusal));
+        return player.send(challengeRefusal(*room, other, kDenialDeclined));
     if (!m_games.canStart(*room, proposal->terms))
         return;
     m_proposals.insert_or_assign(room, *proposal);

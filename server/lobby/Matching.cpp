@@ -85,21 +85,21 @@ bool Matching::avoid(const Account& one, const Account& other) const {
     return !m_buddies.reaches(one, other) || !m_buddies.reaches(other, one);
 }
 
-std::optional<Matching::Refusal> Matching::hindranceTo(const Invitation& invitation) const {
+std::optional<InviteRefusal> Matching::hindranceTo(const Invitation& invitation) const {
     const Account& from = *invitation.from;
     const Account* to = invitation.to;
     if (!to || to == &from || to->isGuest() || !Lobby::meet(from, *to) || !to->isSetUp())
-        return kGone;
+        return kRefusalGone;
     if (m_lobby.isBusy(from) || !from.isSetUp())
-        return kBusy;
+        return kRefusalBusy;
     if (m_lobby.isBusy(*to))
-        return kPlaying;
+        return kRefusalPlaying;
     if (!m_lobby.takesInvitations(*to, invitation.nineLines) || avoid(from, *to))
-        return kTakesNone;
+        return kRefusalNotWanted;
     if (!Terms().isAffordableFor(from))
-        return kSenderTooPoor;
+        return kRefusalInviterTooPoor;
     if (!Terms().isAffordableFor(*to))
-        return kReceiverTooPoor;
+        return kRefusalInvitedTooPoor;
     return std::nullopt;
 }
 
@@ -111,10 +111,10 @@ void Matching::invite(Invitation invitation) {
     if (const auto hindrance = hindranceTo(invitation))
         return sendRefusal(invitation, *hindrance);
     if (findInvitation(from, *to) != m_invitations.end())
-        return sendRefusal(invitation, kBusy);
+        return sendRefusal(invitation, kRefusalBusy);
 
     invitation.expiry =
-        m_server.timers().after(kInvitationSeconds, [this, to, &from] { decline(*to, from, kNoAnswer); });
+        m_server.timers().after(kInvitationSeconds, [this, to, &from] { decline(*to, from, kRefusalNoAnswer); });
     m_invitations.push_back(invitation);
     deliver(invitation);
     invited(invitation);
@@ -169,10 +169,10 @@ std::optional<Matching::Invitation> Matching::takeInvitation(const Account& from
 void Matching::accept(Account& player, Account& inviter, bool nineLines) {
     const auto invitation = takeInvitation(inviter, player);
     if (m_lobby.isBusy(player))
-        return invitation ? sendRefusal(*invitation, kBusy) : void();
+        return invitation ? sendRefusal(*invitation, kRefusalBusy) : void();
     // The acceptance came too late. The only word that the wire has for this is a refusal the other way round.
     if (!invitation || m_lobby.isBusy(inviter) || !Lobby::meet(player, inviter))
-        return sendRefusal({&player, &inviter, nineLines}, kBusy);
+        return sendRefusal({&player, &inviter, nineLines}, kRefusalBusy);
 
     if (invitation->nineLines || invitation->sequence != 0 || invitation->isOffer)
         openMatch(inviter, player, invitation->nineLines, 0);
@@ -189,7 +189,7 @@ void Matching::withdraw(Account& player) {
     m_searches.erase(player.key);
     std::erase_if(m_invitations, [&](Invitation& open) {
         if (open.to == &player && !open.isWithdrawn)
-            sendRefusal(open, player.isOnline() ? kPlaying : kGone);
+            sendRefusal(open, player.isOnline() ? kRefusalPlaying : kRefusalGone);
         open.isWithdrawn |= open.from == &player;
         return open.to == &player;
     });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform_common/RoomCodes.h"
 #include "server/games/Rooms.h"
 
 #include <list>
@@ -14,18 +15,6 @@ class Lobby;
 /// match, for which the server finds the opponent. Guests only watch.
 class Matching {
 public:
-    /// The reasons that the clients have texts for.
-    enum Refusal {
-        kDeclined = 0,
-        kNoAnswer = 1,
-        kGone = 3,
-        kPlaying = 4,
-        kTakesNone = 5,
-        kSenderTooPoor = 20,
-        kReceiverTooPoor = 21,
-        kBusy = 100,
-    };
-
     struct Invitation {
         Account* from;
         Account* to;
@@ -72,7 +61,7 @@ private:
     void takeAnyOpponent(Account& player, bool nineLines);
     Account* otherSearcher(const Account& player, bool nineLines, bool isDirect) const;
 
-    std::optional<Refusal> hindranceTo(const Invitation& invitation) const;
+    std::optional<InviteRefusal> hindranceTo(const Invitation& invitation) const;
     void deliver(const Invitation& invitation);
     std::list<Invitation>::iterator findInvitation(const Account& from, const Account& to);
     /// Nothing for one that was withdrawn.

@@ -11,8 +11,6 @@ namespace server {
 namespace {
 
 constexpr double kSweepSeconds = 60;
-enum WithdrawalType { kDelete, kKeep };
-enum WithdrawalResult { kWithdrawalAccepted, kWithdrawalRefused };
 
 } // namespace
 
@@ -26,14 +24,15 @@ Deletions::Deletions(Server& server) : m_store(server.store()), m_accounts(serve
 }
 
 void Deletions::decide(Account& player, const PROTO_REQ_MOBILE_WITHDRAWAL& request) {
+    const eMobileWithdrawal wish{request.withdrawal_type()};
     bool done = false;
-    if (request.withdrawal_type() == kDelete && !player.isGuest())
+    if (wish == eMobileWithdrawal::Request && !player.isGuest())
         done = m_store.run("INSERT OR IGNORE INTO deletions VALUES (?, ?)", player.key, epochSeconds()) > 0;
-    else if (request.withdrawal_type() == kKeep)
+    else if (wish == eMobileWithdrawal::Cancel)
         done = m_store.run("DELETE FROM deletions WHERE account = ?", player.key) > 0;
 
     PROTO_RES_MOBILE_WITHDRAWAL answer;
-    answer.set_result(done ? kWithdrawalAccepted : kWithdrawalRefused);
+    answer.set_result(done ? kWithdrawalDone : kWithdrawalRefused);
     answer.set_withdrawal_type(request.withdrawal_type());
     player.send(answer);
 }

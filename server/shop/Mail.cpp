@@ -1,5 +1,6 @@
 #include "server/shop/Mail.h"
 
+#include "platform_common/ShopCodes.h"
 #include "platform_common/records/ShopRecords.h"
 #include "server/accounts/SignIn.h"
 #include "server/profiles/Profiles.h"
@@ -81,9 +82,9 @@ void Mail::read(Account& player, const PROTO_REQ_READ_MAIL& request) {
         if (!received.empty())
             answer.set_read_mail_unique_list(recordBytes(received));
         else if (!letters.empty() && m_catalogue.isPremiumReward(letters.front().rewardId))
-            answer.set_result_code(kPremiumRunning);
+            answer.set_result_code(kPremiumStillRuns);
         else
-            answer.set_result_code(kNoSuchMail);
+            answer.set_result_code(kMailGone);
     });
     sendList(player);
 }

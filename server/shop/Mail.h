@@ -11,8 +11,6 @@ class Items;
 /// The mail box, in which rewards and bought goods wait until the player receives them.
 class Mail {
 public:
-    enum ReadResult { kRead, kNoSuchMail, kPremiumRunning };
-
     explicit Mail(Server& server);
 
     /// A reward of the catalogue. Without a number of days it waits for ever.

@@ -15,8 +15,8 @@ Refills::Refills(Server& server) : m_store(server.store()), m_accounts(server.se
 }
 
 void Refills::refill(Account& player, const REQ_SV_FREEREFILL_MONEY&) {
-    const Refusal refusal = refusalFor(player);
-    if (refusal == kNone) {
+    const std::optional<RefillRefusal> refusal = refusalFor(player);
+    if (!refusal) {
         m_store.transaction([&] {
             m_store.run("INSERT INTO refills VALUES (?, ?)", player.key, gameDay(epochSeconds()));
             m_accounts.give(player, {.gold = benefitsOf(player.premiumCode).refilledMoney});
@@ -25,17 +25,17 @@ void Refills::refill(Account& player, const REQ_SV_FREEREFILL_MONEY&) {
         sendCount(player); // the refusal shows it, and a new day may have begun
     }
     RES_SV_FREEREFILL_MONEY answer;
-    answer.set_flag(refusal == kNone ? leftToday(player) : refusal);
+    answer.set_flag(refusal ? int{*refusal} : leftToday(player));
     answer.set_money(player.money().gold);
     player.send(answer);
 }
 
-Refills::Refusal Refills::refusalFor(const Account& player) const {
+std::optional<RefillRefusal> Refills::refusalFor(const Account& player) const {
     if (player.money().gold >= benefitsOf(player.premiumCode).freeRefillMoney)
-        return kNotShort;
+        return kRefillNotNeeded;
     if (leftToday(player) == 0)
-        return kUsedUp;
-    Refusal refusal = kNone;
+        return kNoRefillLeft;
+    std::optional<RefillRefusal> refusal;
     asking(player, refusal);
     return refusal;
 }

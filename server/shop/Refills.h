@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform_common/ShopCodes.h"
 #include "server/core/Server.h"
 #include "server/core/Wire.h"
 
@@ -12,16 +13,14 @@ class Refills {
 public:
     static constexpr int kPerDay = 3;
 
-    enum Refusal { kNone = 0, kNotShort = -2, kUsedUp = -3, kInGame = -4, kBetOpen = -6 };
-
     explicit Refills(Server& server);
 
     /// A service that holds some of the player's gold sets its refusal here.
-    Event<const Account&, Refusal&> asking;
+    Event<const Account&, std::optional<RefillRefusal>&> asking;
 
 private:
     void refill(Account& player, const REQ_SV_FREEREFILL_MONEY&);
-    Refusal refusalFor(const Account& player) const;
+    std::optional<RefillRefusal> refusalFor(const Account& player) const;
     int leftToday(const Account& player) const;
     void sendCount(const Account& player) const;
 

@@ -34,25 +34,25 @@ void Shop::buy(Account& player, const PROTO_REQ_MOBILE_BUY_GOODS& request) {
         // Told before the new money: the client's log of the purchase starts from the old.
         m_store.afterCommit([&] { player.send(answer); });
         answer.set_result_code(sell(player, request.shop_no(), request.direct_provide()));
-        return answer.result_code() == kBought;
+        return answer.result_code() == kGoodsBought;
     });
     if (!sold)
         player.send(answer);
 }
 
-Shop::Result Shop::sell(Account& player, int offerId, bool direct) {
+PurchaseResult Shop::sell(Account& player, int offerId, bool direct) {
     const ShopInfo* offer = m_catalogue.GetShopInfo(offerId);
     const auto price = offer && !offer->code.empty() ? priceOf(*offer) : std::nullopt;
     if (!price)
-        return kNoSuchOffer;
+        return kGoodsGone;
     if (hasOrAwaitsPremium(player, *offer))
-        return kHasPremium;
+        return kHasPremiumAlready;
     if (!m_accounts.take(player, *price))
-        return kTooPoor;
+        return kGoodsTooDear;
     if (direct)
-        return m_items.giveReward(player, offer->rewardId) ? kBought : kNoSuchOffer;
+        return m_items.giveReward(player, offer->rewardId) ? kGoodsBought : kGoodsGone;
     m_mail.send(player, offer->rewardId);
-    return kBought;
+    return kGoodsBought;
 }
 
 bool Shop::hasOrAwaitsPremium(const Account& player, const ShopInfo& offer) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform_common/ShopCodes.h"
 #include "server/core/Server.h"
 #include "server/core/Wire.h"
 
@@ -15,13 +16,11 @@ class Mail;
 /// Sells the catalogue's offers for game money.
 class Shop {
 public:
-    enum Result { kBought, kTooPoor, kNoSuchOffer, kHasPremium };
-
     explicit Shop(Server& server);
 
 private:
     void buy(Account& player, const PROTO_REQ_MOBILE_BUY_GOODS& request);
-    Result sell(Account& player, int offerId, bool direct);
+    PurchaseResult sell(Account& player, int offerId, bool direct);
     bool hasOrAwaitsPremium(const Account& player, const ShopInfo& offer) const;
 
     Store& m_store;

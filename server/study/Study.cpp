@@ -82,7 +82,7 @@ void Study::sendState(const Account& player) const {
 
 void Study::startTry(Account& player, const PROTO_REQ_USER_MYOSU_USE_SERVICE& request) {
     UserMyosuPlayInfo progress = progressOf(player);
-    TryResult result = kWrongTry;
+    ProblemResult result = kTryWrong;
     m_store.transaction([&] { result = countTry(player, progress, request); });
     auto answer = progressAnswer<PROTO_RES_USER_MYOSU_USE_SERVICE>(player, result,
                                                                    progress.GetGroupInfo(request.group_num()));
@@ -91,22 +91,22 @@ void Study::startTry(Account& player, const PROTO_REQ_USER_MYOSU_USE_SERVICE& re
     player.send(answer);
 }
 
-Study::TryResult Study::countTry(Account& player, UserMyosuPlayInfo& progress,
-                                 const PROTO_REQ_USER_MYOSU_USE_SERVICE& request) {
+ProblemResult Study::countTry(Account& player, UserMyosuPlayInfo& progress,
+                              const PROTO_REQ_USER_MYOSU_USE_SERVICE& request) {
     const int group = request.group_num(), stage = request.stage_num();
     if (!exists(group, stage) || !progress.CheckPlayable(group, stage))
-        return kWrongTry;
+        return kTryWrong;
     if (progress.CheckClearStage(group, stage))
-        return kFreeTry;
+        return kTryFree;
     const bool costs =
         progress.CheckPayMoney(group, stage, progressTime()) && !benefitsOf(player.premiumCode).freeProblems;
     if (costs && !request.use_money_flag())
-        return kWrongTry; // nothing is taken unasked
+        return kTryWrong; // nothing is taken unasked
     if (costs && !m_accounts.take(player, {.gold = kTryPrice}))
         return kTryTooDear;
     progress.UseService(group, progressTime());
     keep(player, progress.GetGroupInfo(group));
-    return costs ? kPaidTry : kFreeTry;
+    return costs ? kTryPaid : kTryFree;
 }
 
 void Study::clearStage(Account& player, const PROTO_REQ_USER_MYOSU_CLEAR_STAGE& request) {
@@ -122,7 +122,7 @@ void Study::clearStage(Account& player, const PROTO_REQ_USER_MYOSU_CLEAR_STAGE& 
 void Study::giveHint(Account& player, const PROTO_REQ_USER_MYOSU_USE_HINT& request) {
     const int group = request.group_num(), stage = request.stage_num();
     UserMyosuPlayInfo progress = progressOf(player);
-    HintResult result = kWrongHint;
+    ProblemHintResult result = kHintWrong;
     if (exists(group, stage) && progress.CheckPlayable(group, stage))
         result = m_accounts.take(player, {.gold = kHintPrice}) ? kHintGiven : kHintTooDear;
     player.send(progressAnswer<PROTO_RES_USER_MYOSU_USE_HINT>(player, result, progress.GetGroupInfo(group)));
@@ -141,10 +141,10 @@ void Study::buyCourse(Account& player, const PROTO_REQ_USER_MYOSU_STUDY_BUY& req
 }
 
 /// A course that the player has already costs nothing more.
-Study::CourseResult Study::sellCourse(Account& player, int course) {
+CourseResult Study::sellCourse(Account& player, int course) {
     const auto price = m_pricesByCourse.find(course);
     if (price == m_pricesByCourse.end())
-        return kNoSuchCourse;
+        return kCourseUnknown;
     const bool isNew = m_store.run("INSERT OR IGNORE INTO courses VALUES (?, ?)", player.key, course) > 0;
     return !isNew || m_accounts.take(player, {.diamonds = price->second}) ? kCourseBought : kCourseTooDear;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform_common/ShopCodes.h"
 #include "platform_common/UserMyosuPlayInfo.h"
 #include "server/core/Server.h"
 #include "server/core/Wire.h"
@@ -16,16 +17,12 @@ public:
     static constexpr int64_t kTryPrice = 10'000;
     static constexpr int64_t kHintPrice = 20'000;
 
-    enum TryResult { kFreeTry, kPaidTry, kWrongTry, kTryTooDear };
-    enum HintResult { kHintGiven, kHintTooDear, kWrongHint };
-    enum CourseResult { kCourseBought, kCourseTooDear, kNoSuchCourse };
-
     explicit Study(Server& server);
 
 private:
     void startTry(Account& player, const PROTO_REQ_USER_MYOSU_USE_SERVICE& request);
-    TryResult countTry(Account& player, UserMyosuPlayInfo& progress,
-                       const PROTO_REQ_USER_MYOSU_USE_SERVICE& request);
+    ProblemResult countTry(Account& player, UserMyosuPlayInfo& progress,
+                           const PROTO_REQ_USER_MYOSU_USE_SERVICE& request);
     void clearStage(Account& player, const PROTO_REQ_USER_MYOSU_CLEAR_STAGE& request);
     void giveHint(Account& player, const PROTO_REQ_USER_MYOSU_USE_HINT& request);
     void buyCourse(Account& player, const PROTO_REQ_USER_MYOSU_STUDY_BUY& request);

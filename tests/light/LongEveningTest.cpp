@@ -192,7 +192,7 @@ struct Leftover : mirel2d::Ref {
     Registrations listening{this};
     mirel2d::Texture texture{mirel2d::Texture::Format::Color, 512, 512};
 
-    bool onMessage(char*, int) { return false; }
+    void onMessage() {}
     void onNotification(Ref*) {}
 };
 

@@ -3,9 +3,11 @@
 #include "SingletonPack.h"
 #include "community/CommunityManager.h"
 #include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
 #include "flow/cSceneManager.h"
 #include "lobby/ChannelItem.h"
 #include "platform_common/RecordReader.h"
+#include "platform_common/ShopCodes.h"
 #include "state/ClientTime.h"
 #include "state/PlayerMgr.h"
 #include "state/TableText.h"
@@ -48,7 +50,7 @@ TEST_F(ServerNews, RewardsAndRefusalsArePutIntoWords) {
     hear(verified);
     EXPECT_TRUE(wasTold(tableText("IDSM_SELF_AUTH_SUCCESS")));
     RES_SV_FREEREFILL_MONEY refill;
-    refill.set_flag(-4);
+    refill.set_flag(kRefillWhilePlaying);
     hear(refill);
     EXPECT_TRUE(wasTold(tableText("IDSM_FREE_REFILL_PLAY_GAME")));
 
@@ -61,6 +63,15 @@ TEST_F(ServerNews, RewardsAndRefusalsArePutIntoWords) {
     hear({MsgId::SV_RES_GAME_CONTINUE, recordBytes(int64_t{770'000}) + recordBytes(me().id)});
     hear({MsgId::SV_RES_GAME_CONTINUE, recordBytes(int64_t{880'000}) + recordBytes(user(2, "anna").id)});
     EXPECT_THAT(textOf("<text>gold"), testing::StartsWith("770,000"));
+}
+
+TEST_F(ServerNews, ADamagedAnswerChangesNothingAndEndsTheWaiting) {
+    const auto diamonds = GetPlayerMgr()->diamonds;
+    MsgInterfaceMgr()->ShowWaittingPopup(true, 10);
+    ASSERT_TRUE(GameSystem()->FindPopup(kTagWaiting));
+    hear({MsgId::PROTO_RES_MONEY_DATA, "\x0A\x7F"}); // a text that is longer than the message
+    EXPECT_EQ(GetPlayerMgr()->diamonds, diamonds);
+    EXPECT_FALSE(GameSystem()->FindPopup(kTagWaiting));
 }
 
 TEST_F(ServerNews, MaintenanceClosesThePlayMenuUntilItIsOver) {

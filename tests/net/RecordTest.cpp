@@ -125,10 +125,6 @@ TEST(Records, WhatThePlayerSendsComesFromTheProfile) {
                   {{0, id}, {40, textBytes(code.substr(0, 15))}, {72, nickname}, {112, "SITECOMMUN"}, {124, "L"}}));
     EXPECT_EQ(recordBytes(COMMUNITY_CHATTING_USER_ETC_DATA::from(me)),
               laidOut<COMMUNITY_CHATTING_USER_ETC_DATA>({{0, "X"}, {52, "R"}, {56, "MONEY..."}}));
-
-    EXPECT_TRUE(me.ownsMoneyNotice(textBytes(code)));
-    EXPECT_TRUE(me.ownsMoneyNotice(""));
-    EXPECT_FALSE(me.ownsMoneyNotice(textBytes(u"other")));
 }
 
 TEST(Records, AFriendIsReportedBackInShorterForms) {

@@ -4,6 +4,7 @@
 #include "facade/GameSystemMgr.h"
 #include "platform_common/ListModification.h"
 #include "platform_common/RecordReader.h"
+#include "platform_common/RoomCodes.h"
 #include "room/board/BoardLayer.h"
 #include "room/online/RoomGeneral.h"
 #include "rules/KWBDRuleExMgr.h"
@@ -81,7 +82,7 @@ TEST(Play, AMoveThatTheServerRefusesIsTakenBackOnce) {
     ProtoMSG::RES_SV_ZURIV_MOVE_ERROR refusal;
     refusal.set_room_num(ScriptedRoom::kRoomNum);
     refusal.set_id(textBytes(game.player(STONE_BLACK).id.utf16()));
-    refusal.set_result_flag(1);
+    refusal.set_result_flag(kTakeStoneBack);
     game.clock(STONE_BLACK).secondsLeft = 600;
     refusal.set_etc_data_size(sizeof(GamerTime));
     refusal.set_etc_data(recordBytes(game.clock(STONE_BLACK)));

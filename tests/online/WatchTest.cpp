@@ -6,6 +6,7 @@
 #include "facade/MessageInterfaceManager.h"
 #include "platform_common/ListModification.h"
 #include "platform_common/RecordReader.h"
+#include "platform_common/RoomCodes.h"
 #include "room/board/BoardLayer.h"
 #include "room/board/StoneObject.h"
 #include "room/online/RoomGeneral.h"
@@ -131,7 +132,7 @@ TEST(Watch, WhatHappensAroundTheBoardIsAnnounced) {
     };
 
     MSG_SV_ZURIV_PLAYNOUSER tooPoor;
-    tooPoor.set_flag(1);
+    tooPoor.set_flag(kTooPoorToStart);
     tooPoor.set_bet_money(50'000);
     EXPECT_TRUE(announces(tooPoor, tableText("IDS_NOT_ENOUGH_PLAYMONEY", "50,000")));
     MSG_SV_ZURIV_REMATCHOK noRematch;

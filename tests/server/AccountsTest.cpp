@@ -54,11 +54,11 @@ TEST(SignIn, OnlyWhoeverCouldSignInMayTakeAnAccountOver) {
     WirePlayer first(server, "Mirae"), stranger(server), second(server);
     const std::u16string id = ownProfile(first).id.utf16();
 
-    EXPECT_NE(stranger.ask<RES_SV_LOGIN_REFUSE>(takeOverOf(id)).code(), 2);
+    EXPECT_NE(stranger.ask<RES_SV_LOGIN_REFUSE>(takeOverOf(id)).code(), kLoginElsewhere);
     EXPECT_FALSE(first.isCutOff());
 
     second.askToSignIn("Mirae");
-    EXPECT_EQ(second.expect<RES_SV_LOGIN_REFUSE>().code(), 2);
+    EXPECT_EQ(second.expect<RES_SV_LOGIN_REFUSE>().code(), kLoginElsewhere);
     second.ask<RES_SV_LOGIN_ACCEPT>(takeOverOf(u""));
     first.expect(MsgId::SV_OTHER_LOGIN);
     server.step();

@@ -1,4 +1,5 @@
 #include "server/bets/Bets.h"
+#include "platform_common/ShopCodes.h"
 #include "platform_common/money/BettingFormulas.h"
 #include "platform_common/records/GiboRecords.h"
 #include "server/accounts/Accounts.h"
@@ -123,7 +124,7 @@ TEST_F(Betting, EachLimitRefusesAndTakesNothing) {
     EXPECT_EQ(bet(STONE_BLACK, 101), BetAnswer::OverLimit);
     server.setMoney(mirae.account(), {.gold = 50});
     EXPECT_EQ(bet(STONE_BLACK, 51), BetAnswer::TooPoor);
-    EXPECT_EQ(mirae.ask<RES_SV_FREEREFILL_MONEY>(REQ_SV_FREEREFILL_MONEY()).flag(), -6);
+    EXPECT_EQ(mirae.ask<RES_SV_FREEREFILL_MONEY>(REQ_SV_FREEREFILL_MONEY()).flag(), kRefillWithBet);
     ASSERT_EQ(bet(STONE_BLACK, 25), BetAnswer::Accepted);
     EXPECT_EQ(bet(STONE_BLACK, 25), BetAnswer::BetsUsedUp);
 
@@ -217,7 +218,7 @@ TEST_F(Betting, AChampionsGameRemembersTheBetAndIsPlayedOutWithoutTheBettor) {
 
     REQ_SV_MYBET_OK_CHECK check;
     check.set_room_num(number);
-    check.set_where(1);
+    check.set_where(kAskedByOverview);
     const auto answer = mirae.ask<RES_SV_MYBET_OK_CHECK>(check);
     EXPECT_EQ(answer.ret_color(), STONE_WHITE);
     EXPECT_EQ(answer.bet_money(), 100'000);

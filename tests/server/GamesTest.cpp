@@ -1,3 +1,4 @@
+#include "platform_common/RoomCodes.h"
 #include "platform_common/records/BettingRecords.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "server/accounts/Accounts.h"
@@ -213,7 +214,7 @@ TEST_F(OnlineGame, LeavingIsResigningAndTheStakeMovesLessTheFee) {
     EXPECT_EQ(listed.value().playerId[listed->winner - 1].utf8(), black.account().id);
 
     black.act(REQ_SV_ZURIV_REMATCH());
-    EXPECT_EQ(black.expect<MSG_SV_ZURIV_PLAYNOUSER>().flag(), 0);
+    EXPECT_EQ(black.expect<MSG_SV_ZURIV_PLAYNOUSER>().flag(), kOpponentHasLeft);
 }
 
 TEST_F(OnlineGame, AStakeCannotBeSpentBeforeTheGameEnds) {
@@ -224,7 +225,7 @@ TEST_F(OnlineGame, AStakeCannotBeSpentBeforeTheGameEnds) {
     start(terms);
     PROTO_REQ_MOBILE_BUY_GOODS purchase;
     purchase.set_shop_no(1001); // for a million
-    EXPECT_EQ(white.ask<PROTO_RES_MOBILE_BUY_GOODS>(purchase).result_code(), Shop::kTooPoor);
+    EXPECT_EQ(white.ask<PROTO_RES_MOBILE_BUY_GOODS>(purchase).result_code(), kGoodsTooDear);
     white.resign();
     EXPECT_EQ(int64_t{black.awaitResult().moneyMoved}, 800'000);
     EXPECT_EQ(white.account().money().gold, 500'000 - playCost);
@@ -236,7 +237,7 @@ TEST_F(OnlineGame, AStakeCannotBeSpentBeforeTheGameEnds) {
     server.restart(); // the game is forgotten, and nothing of it stays set aside
     white.connect();
     white.signIn("Haneul");
-    EXPECT_EQ(white.ask<PROTO_RES_MOBILE_BUY_GOODS>(purchase).result_code(), Shop::kBought);
+    EXPECT_EQ(white.ask<PROTO_RES_MOBILE_BUY_GOODS>(purchase).result_code(), kGoodsBought);
     EXPECT_EQ(white.account().money().gold, 500'000);
 }
 

@@ -157,29 +157,29 @@ TEST_F(Lobbies, WhoSearchesIsOfferedSomebodyWhoWaitsForADirectMatch) {
 
 TEST_F(Lobbies, EveryInvitationThatFailsSaysWhy) {
     mirae.invite(*club().reluctant);
-    EXPECT_EQ(refusalTo(mirae), Matching::kDeclined);
+    EXPECT_EQ(refusalTo(mirae), kRefusalDeclined);
     mirae.invite(*club().pair[0]);
-    EXPECT_EQ(refusalTo(mirae), Matching::kPlaying);
+    EXPECT_EQ(refusalTo(mirae), kRefusalPlaying);
     mirae.invite(mirae.account());
-    EXPECT_EQ(refusalTo(mirae), Matching::kGone);
+    EXPECT_EQ(refusalTo(mirae), kRefusalGone);
     mirae.invite(haneul.account());
-    EXPECT_EQ(refusalTo(mirae, 20), Matching::kNoAnswer);
+    EXPECT_EQ(refusalTo(mirae, 20), kRefusalNoAnswer);
 
     server.setMoney(haneul.account(), {});
     mirae.invite(haneul.account());
-    EXPECT_EQ(refusalTo(mirae), Matching::kReceiverTooPoor);
+    EXPECT_EQ(refusalTo(mirae), kRefusalInvitedTooPoor);
     MSG_SV_NOINVITE off;
     off.set_is_no_invite(true);
     haneul.act(off);
     mirae.invite(haneul.account());
-    EXPECT_EQ(refusalTo(mirae), Matching::kTakesNone);
+    EXPECT_EQ(refusalTo(mirae), kRefusalNotWanted);
 }
 
 TEST_F(Lobbies, AnInvitationThatWasWithdrawnOrOvertakenOpensNoRoom) {
     mirae.invite(haneul.account(), 1);
     mirae.act(REQ_SV_AUTO_MATCH_DELETE());
     haneul.acceptInvitation();
-    EXPECT_EQ(refusalTo(haneul), Matching::kBusy);
+    EXPECT_EQ(refusalTo(haneul), kRefusalBusy);
     EXPECT_FALSE(mirae.take<MSG_SV_ACTROOM_AUTO_MATCHING>());
 
     WireGamer bora(server, "Bora");
@@ -188,7 +188,7 @@ TEST_F(Lobbies, AnInvitationThatWasWithdrawnOrOvertakenOpensNoRoom) {
     haneul.acceptInvitation();
     haneul.acceptInvitation();
     EXPECT_EQ(mirae.expect<MSG_SV_ACTROOM>().jjang(), 1);
-    EXPECT_EQ(refusalTo(bora), Matching::kPlaying);
+    EXPECT_EQ(refusalTo(bora), kRefusalPlaying);
     EXPECT_FALSE(bora.take<MSG_SV_ACTROOM>());
 }
 
@@ -209,7 +209,7 @@ TEST_F(Lobbies, AGameStartsOnlyOnTheLastTermsAndOnlyWithAYesToThem) {
     tooDear.rule.betRangeIndex = 12;
     tooDear.rule.stakeIndex = 4;
     mirae.challenge(tooDear);
-    EXPECT_EQ(mirae.expect<MSG_SV_ZURIV_PLAYNOUSER>().flag(), 1);
+    EXPECT_EQ(mirae.expect<MSG_SV_ZURIV_PLAYNOUSER>().flag(), kTooPoorToStart);
     EXPECT_FALSE(haneul.take<REQ_SV_ZURIV_CHALLENGE>());
 
     mirae.challenge(WireGamer::friendlyGame(STONE_BLACK));
@@ -248,9 +248,9 @@ TEST_F(Lobbies, AYesToOneQuestionAnswersNoOther) {
     REQ_SV_NINE_LINE_RANKING_MATCH rated;
     rated.set_target_user_id(wireText(haneul.account().id));
     mirae.act(rated);
-    EXPECT_EQ(mirae.expect<REQ_SV_NINE_LINE_RANKING_REFUSE>().rkind(), Matching::kBusy);
+    EXPECT_EQ(mirae.expect<REQ_SV_NINE_LINE_RANKING_REFUSE>().rkind(), kRefusalBusy);
     mirae.invite(haneul.account(), 1);
-    EXPECT_EQ(refusalTo(mirae), Matching::kBusy);
+    EXPECT_EQ(refusalTo(mirae), kRefusalBusy);
     haneul.acceptInvitation();
     EXPECT_TRUE(haneul.take<MSG_SV_ACTROOM>()) << "the terms are still to be agreed on";
 }
@@ -261,7 +261,7 @@ TEST_F(Lobbies, GuestsOnlyWatch) {
     guest.askForDirectMatch();
     guest.invite(haneul.account());
     mirae.invite(guest.account());
-    EXPECT_EQ(refusalTo(mirae), Matching::kGone);
+    EXPECT_EQ(refusalTo(mirae), kRefusalGone);
     EXPECT_FALSE(guest.receives<MSG_SV_ACTROOM_AUTO_MATCHING>(5));
     EXPECT_FALSE(haneul.take<REQ_SV_BDWITHGAME>());
 }
@@ -276,7 +276,7 @@ TEST_F(Lobbies, NoSearchBringsPlayersTogetherWhoHaveBlockedEachOther) {
     };
     block(haneul, mirae.account());
     mirae.invite(haneul.account(), 1);
-    EXPECT_EQ(refusalTo(mirae), Matching::kTakesNone);
+    EXPECT_EQ(refusalTo(mirae), kRefusalNotWanted);
     for (const Account* housePlayer : club().willing)
         block(mirae, *housePlayer);
     haneul.askForDirectMatch();

@@ -51,11 +51,11 @@ struct ShopService : testing::Test {
 
 TEST_F(ShopService, SellsForExactlyThePriceAndTakesNothingForARefusal) {
     server.setMoney(mirae.account(), {999'999, 600});
-    EXPECT_EQ(buy(kDiamondPack), Shop::kTooPoor);
-    EXPECT_EQ(buy(77), Shop::kNoSuchOffer);
+    EXPECT_EQ(buy(kDiamondPack), kGoodsTooDear);
+    EXPECT_EQ(buy(77), kGoodsGone);
     EXPECT_EQ(money(), (Money{999'999, 600}));
 
-    EXPECT_EQ(buy(kBetBonus, true), Shop::kBought);
+    EXPECT_EQ(buy(kBetBonus, true), kGoodsBought);
     EXPECT_EQ(money(), (Money{999'999, 0}));
     EXPECT_TRUE(mails().empty());
     EXPECT_TRUE(items().use(mirae.account(), kBetBonusItem));
@@ -64,18 +64,18 @@ TEST_F(ShopService, SellsForExactlyThePriceAndTakesNothingForARefusal) {
 
 TEST_F(ShopService, AMailIsReceivedOnceAndOnlyByItsOwner) {
     server.setMoney(mirae.account(), {1'000'000, 0});
-    ASSERT_EQ(buy(kDiamondPack), Shop::kBought);
+    ASSERT_EQ(buy(kDiamondPack), kGoodsBought);
     const int64_t mail = mails().at(0).mail_unique;
 
     WirePlayer thief(server, "Thief");
-    EXPECT_EQ(read(thief, mail), Mail::kNoSuchMail);
-    EXPECT_EQ(read(mirae, mail), Mail::kRead);
-    EXPECT_EQ(read(mirae, mail), Mail::kNoSuchMail);
+    EXPECT_EQ(read(thief, mail), kMailGone);
+    EXPECT_EQ(read(mirae, mail), kMailCollected);
+    EXPECT_EQ(read(mirae, mail), kMailGone);
     EXPECT_EQ(money(), (Money{0, 100}));
 }
 
 TEST_F(ShopService, DaysAddUpAndRunOutAndSoDoMails) {
-    ASSERT_EQ(buy(kAIWeek, true), Shop::kBought);
+    ASSERT_EQ(buy(kAIWeek, true), kGoodsBought);
     server.service<Mail>().send(mirae.account(), kMapleBoard, 7);
     passDays(Items::kStartingAIDays + 6.9);
     EXPECT_TRUE(items().holds(mirae.account(), kAIGameItemCode));
@@ -91,30 +91,30 @@ TEST_F(ShopService, DaysAddUpAndRunOutAndSoDoMails) {
 
 TEST_F(ShopService, OneMembershipAtATime) {
     server.setMoney(mirae.account(), {0, 5'000});
-    ASSERT_EQ(buy(kGoldMonth), Shop::kBought);
-    ASSERT_EQ(buy(kSilverMonth), Shop::kBought);
-    EXPECT_EQ(buy(kSilverMonth), Shop::kHasPremium);
+    ASSERT_EQ(buy(kGoldMonth), kGoodsBought);
+    ASSERT_EQ(buy(kSilverMonth), kGoodsBought);
+    EXPECT_EQ(buy(kSilverMonth), kHasPremiumAlready);
     read(mirae, -1);
     const auto waiting = mails();
     ASSERT_EQ(waiting.size(), 2u) << "'all' leaves memberships";
 
-    EXPECT_EQ(read(mirae, waiting[0].mail_unique), Mail::kRead);
+    EXPECT_EQ(read(mirae, waiting[0].mail_unique), kMailCollected);
     EXPECT_EQ(mirae.expect<PROTO_MSG_MOBILE_PREMIUM_INFO>().grade(), 5);
-    EXPECT_EQ(read(mirae, waiting[1].mail_unique), Mail::kPremiumRunning);
-    EXPECT_EQ(buy(kSilverMonth, true), Shop::kHasPremium);
+    EXPECT_EQ(read(mirae, waiting[1].mail_unique), kPremiumStillRuns);
+    EXPECT_EQ(buy(kSilverMonth, true), kHasPremiumAlready);
 
     passDays(30.1);
     EXPECT_EQ(mirae.account().premiumCode, 0);
     EXPECT_LT(mirae.account().premiumNotice, mirae.account().premiumEnd);
     const auto told = mirae.ask<PROTO_MSG_MOBILE_PREMIUM_INFO>(PROTO_REQ_NOTICE_PREMIUM());
     EXPECT_EQ(told.notice_time(), told.end_time());
-    EXPECT_EQ(read(mirae, waiting[1].mail_unique), Mail::kRead);
+    EXPECT_EQ(read(mirae, waiting[1].mail_unique), kMailCollected);
     EXPECT_EQ(mirae.account().premiumCode, 7);
 }
 
 TEST_F(ShopService, RefillsThoseWhoAreShortThreeTimesADay) {
-    EXPECT_EQ(refill(), Refills::kNotShort);
-    for (const int expected : {2, 1, 0, int{Refills::kUsedUp}}) {
+    EXPECT_EQ(refill(), kRefillNotNeeded);
+    for (const int expected : {2, 1, 0, int{kNoRefillLeft}}) {
         server.setMoney(mirae.account(), {100, 0});
         EXPECT_EQ(refill(), expected);
         EXPECT_EQ(money().gold, 100 + (expected >= 0 ? benefitsOf(0).refilledMoney : 0));

@@ -127,7 +127,7 @@ TEST(StudyJourney, WhatComesLateDoesNotPlayInTheNextAttempt) {
     game.choose("<btn>next");
     game.choose("<btn>no");
     game.answer(kWrongInFirstProblem);
-    MsgInterfaceMgr()->ShowUserMyosuUseHintResult(Study::kHintGiven);
+    MsgInterfaceMgr()->ShowUserMyosuUseHintResult(kHintGiven);
     game.runFor(1, 0.1);
     EXPECT_EQ(game.state(), BoardLayerQuiz::kFailed);
 
@@ -232,10 +232,10 @@ TEST(StudyService, KeepsTheStagesInOrderAndSellsACourseOnce) {
     PROTO_REQ_USER_MYOSU_USE_SERVICE attempt;
     attempt.set_group_num(1);
     attempt.set_use_money_flag(true);
-    for (const int expected : {Study::kFreeTry, Study::kFreeTry, Study::kFreeTry, Study::kTryTooDear})
+    for (const int expected : {kTryFree, kTryFree, kTryFree, kTryTooDear})
         EXPECT_EQ(mirae.ask<PROTO_RES_USER_MYOSU_USE_SERVICE>(attempt).result_flag(), expected);
     attempt.set_stage_num(1);
-    EXPECT_EQ(mirae.ask<PROTO_RES_USER_MYOSU_USE_SERVICE>(attempt).result_flag(), Study::kWrongTry);
+    EXPECT_EQ(mirae.ask<PROTO_RES_USER_MYOSU_USE_SERVICE>(attempt).result_flag(), kTryWrong);
 
     PROTO_REQ_USER_MYOSU_CLEAR_STAGE solved;
     for (const auto& [group, stage] : {std::pair{1, 1}, {1, -1}, {77, 0}}) {
@@ -246,11 +246,11 @@ TEST(StudyService, KeepsTheStagesInOrderAndSellsACourseOnce) {
     }
 
     PROTO_REQ_USER_MYOSU_STUDY_BUY purchase;
-    for (const auto& [course, expected] : {std::pair{3, Study::kCourseTooDear},
-                                           {3, Study::kCourseTooDear},
-                                           {9, Study::kNoSuchCourse},
-                                           {2, Study::kCourseBought},
-                                           {2, Study::kCourseBought}}) {
+    for (const auto& [course, expected] : {std::pair{3, kCourseTooDear},
+                                           {3, kCourseTooDear},
+                                           {9, kCourseUnknown},
+                                           {2, kCourseBought},
+                                           {2, kCourseBought}}) {
         purchase.set_study_unique(course);
         EXPECT_EQ(mirae.ask<PROTO_RES_USER_MYOSU_STUDY_BUY>(purchase).result_flag(), expected) << course;
     }

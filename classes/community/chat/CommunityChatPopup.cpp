@@ -127,10 +127,9 @@ void CommunityChatPopup::AddNotiText(Color4B colour, const std::string& text) {
     showWhetherEmpty(this, m_list);
 }
 
-bool CommunityChatPopup::PP_CM_END_CHATTING_TO_CLIENT(char*, int) {
+void CommunityChatPopup::PP_CM_END_CHATTING_TO_CLIENT() {
     constexpr Color4B kRedInk{158, 56, 36, 255};
     AddNotiText(kRedInk, tableText("IDS_CHAT_END_MSG_FMT", shownName(GetOppUserData().user.nickname)));
-    return true;
 }
 
 void CommunityChatPopup::EndChat() {

@@ -35,7 +35,7 @@ private:
     }
     void AddNotiText(mirel2d::Color4B colour, const std::string& text);
     void UpdateRecvChatScrollRect(float coveredHeight);
-    bool PP_CM_END_CHATTING_TO_CLIENT(char* frame, int length);
+    void PP_CM_END_CHATTING_TO_CLIENT();
     void EndChat();
 
     COMMUNITY_CHATTING_START_USER_DATA m_users{};

@@ -5,7 +5,6 @@
 #include "STRINGUTIL.h"
 #include "community/CommunityManager.h"
 #include "community/notes/CommunityNoteFriendListPopup.h"
-#include "dispatch/Messages.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
@@ -48,7 +47,7 @@ CommunityNoteSendPopup* CommunityNoteSendPopup::Open(Utf16View recipient) {
 void CommunityNoteSendPopup::InitPopup(Utf16View recipient) {
     if (recipient.size() <= kLongestRecipientName)
         m_presetRecipient = plainName(recipient);
-    m_listening.message(MsgId::MSG_CM_NOTE_FIND_USER, &CommunityNoteSendPopup::PP_CM_NOTE_FIND_USER);
+    m_listening.message(&CommunityNoteSendPopup::PP_CM_NOTE_FIND_USER);
     const int roomForAllNames = CommunityManager::UserOnceSencNoteCount() * (kLongestRecipientName + 1);
     m_recipientEntry = TextEntry::over(this, "<text>name2",
                                        {.placeHolder = tableText("IDS_ZURIV_NINERANK_2"),
@@ -135,13 +134,12 @@ void CommunityNoteSendPopup::FindUserLogic() {
     MsgInterfaceMgr()->ShowWaittingPopup(true, 2);
 }
 
-bool CommunityNoteSendPopup::PP_CM_NOTE_FIND_USER(char* frame, int length) {
+void CommunityNoteSendPopup::PP_CM_NOTE_FIND_USER(const ProtoMSG::MSG_CM_NOTE_FIND_USER& answer) {
     MsgInterfaceMgr()->ShowWaittingPopup(false);
-    const auto answer = receive<ProtoMSG::MSG_CM_NOTE_FIND_USER>(frame, length, Body::WellFormed);
-    if (!answer || m_sending.unanswered.empty())
-        return false;
+    if (m_sending.unanswered.empty())
+        return;
     for (const auto& user :
-         readRecords<COMMUNITY_USER_BASE_INFO>(answer->find_user_array(), answer->find_user_count())) {
+         readRecords<COMMUNITY_USER_BASE_INFO>(answer.find_user_array(), answer.find_user_count())) {
         const std::string name = plainName(user.nickname);
         m_sending.unanswered.erase(name);
         if (!user.userCode.empty() && GFUtil_SV::GetSiteNoFromID(user.id.utf16()) != kSiteWithoutNotes)
@@ -151,7 +149,6 @@ bool CommunityNoteSendPopup::PP_CM_NOTE_FIND_USER(char* frame, int length) {
     }
     if (m_sending.unanswered.empty())
         SendToThoseFound();
-    return true;
 }
 
 void CommunityNoteSendPopup::SendToThoseFound() {

@@ -42,7 +42,7 @@ private:
     /// The distinct nicknames of the recipient line, in its order.
     std::vector<std::string> NamedRecipients() const;
     void FindUserLogic();
-    bool PP_CM_NOTE_FIND_USER(char* frame, int length);
+    void PP_CM_NOTE_FIND_USER(const ProtoMSG::MSG_CM_NOTE_FIND_USER& message);
     void SendToThoseFound();
 
     std::string m_presetRecipient;

@@ -17,7 +17,7 @@ void NoabogiPopup::ClearUI(int boardId) {
     GameSystemMgr::SetFontString(this, "<text>info1", shownPlayerNameAndRank(STONE_BLACK));
     GameSystemMgr::SetFontString(this, "<text>info2", shownPlayerNameAndRank(STONE_WHITE));
     createBoard(boardId);
-    m_listening.message(MsgId::RES_SV_CALC_POWER_RESULT, &NoabogiPopup::PP_RES_CALC_POWER_RESULT);
+    m_listening.message(&NoabogiPopup::PP_RES_CALC_POWER_RESULT);
     Update(0);
     schedule(&NoabogiPopup::Update, kUpdateInterval);
 }
@@ -49,6 +49,6 @@ bool NoabogiPopup::CheckCalcPower(int boardId) {
     return boardId == m_boardLayer->GetRuleBoardId() && m_estimates.showKnown(*m_boardLayer);
 }
 
-bool NoabogiPopup::PP_RES_CALC_POWER_RESULT(char* frame, int length) {
-    return m_estimates.receiveAnswer(*m_boardLayer, frame, length);
+void NoabogiPopup::PP_RES_CALC_POWER_RESULT(const ProtoMSG::RES_SV_CALC_POWER_RESULT& answer) {
+    m_estimates.receiveAnswer(*m_boardLayer, answer);
 }

@@ -22,7 +22,7 @@ private:
     void ClearUI(int boardId);
     void Update(float dt);
     void startAgain();
-    bool PP_RES_CALC_POWER_RESULT(char* frame, int length);
+    void PP_RES_CALC_POWER_RESULT(const ProtoMSG::RES_SV_CALC_POWER_RESULT& message);
 
     InstanceMark<NoabogiPopup> m_mark{this};
     Registrations m_listening{this};

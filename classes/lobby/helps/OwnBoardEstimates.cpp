@@ -1,6 +1,5 @@
 #include "lobby/helps/OwnBoardEstimates.h"
 
-#include "dispatch/Messages.h"
 #include "facade/GameSystemMgr.h"
 #include "lobby/helps/CalcPowerPopup.h"
 #include "platform_common/RecordReader.h"
@@ -15,13 +14,12 @@ bool OwnBoardEstimates::showKnown(BoardLayerBase& board) {
     return false;
 }
 
-bool OwnBoardEstimates::receiveAnswer(BoardLayerBase& board, char* frame, int length) {
-    const auto answer = receive<ProtoMSG::RES_SV_CALC_POWER_RESULT>(frame, length, Body::WellFormed);
-    const auto estimate = answer ? readRecord<CALCRESULT2>(answer->result()) : std::nullopt;
-    if (!estimate || answer->mobile_sub_num() != board.GetRuleBoardId())
-        return false;
+void OwnBoardEstimates::receiveAnswer(BoardLayerBase& board, const ProtoMSG::RES_SV_CALC_POWER_RESULT& answer) {
+    const auto estimate = readRecord<CALCRESULT2>(answer.result());
+    if (!estimate || answer.mobile_sub_num() != board.GetRuleBoardId())
+        return;
     m_cache.store(*estimate);
-    return show(board);
+    show(board);
 }
 
 bool OwnBoardEstimates::show(BoardLayerBase& board) const {

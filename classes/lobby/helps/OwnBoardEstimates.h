@@ -1,6 +1,7 @@
 #pragma once
 
 #include "facade/EstimateCache.h"
+#include "platform_common/MessageId.h"
 
 class BoardLayerBase;
 namespace mirel2d {
@@ -16,7 +17,7 @@ public:
     /// Shows the last estimate again when it is that of the board's position. False when one has to be asked for.
     bool showKnown(BoardLayerBase& board);
     /// Keeps the server's answer, when it is for this board, and shows it while the position is still the same.
-    bool receiveAnswer(BoardLayerBase& board, char* frame, int length);
+    void receiveAnswer(BoardLayerBase& board, const ProtoMSG::RES_SV_CALC_POWER_RESULT& answer);
 
 private:
     bool show(BoardLayerBase& board) const;

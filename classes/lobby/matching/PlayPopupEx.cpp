@@ -29,8 +29,6 @@ constexpr int kSecondsToAnswer = 20;
 /// From this entry of the list on, black gets stones.
 constexpr int kFirstHandicapWithStones = 2;
 
-enum ColourChoice : std::uint8_t { kColourOpen, kOwnBlack, kOwnWhite, kColourChoices };
-
 void refill(PlayPopupListUIEx& list, int count, const std::function<Z4String(int index)>& textOf) {
     list.RemoveAllItem();
     list.LockUpdateItem();
@@ -99,8 +97,8 @@ void PlayPopupEx::InitLogic() {
 
     // A record speaks from its sender's side.
     BD_RULE& rule = m_playInfo.rule;
-    if (rule.colourChoice == kOwnBlack || rule.colourChoice == kOwnWhite)
-        rule.colourChoice = kOwnBlack + kOwnWhite - rule.colourChoice;
+    if (rule.colourChoice == kSenderBlack || rule.colourChoice == kSenderWhite)
+        rule.colourChoice = kSenderBlack + kSenderWhite - rule.colourChoice;
     UpdateColourControlByPlayType(true);
     UpdateMoneyControl();
     m_offerTerms = rule;
@@ -232,10 +230,10 @@ void PlayPopupEx::UpdateMoneyControl() {
 
 void PlayPopupEx::UpdateStoneColourUI() {
     const std::uint8_t colour = m_playInfo.rule.colourChoice;
-    GameSystemMgr::ShowZ4Sprite(this, "<scene>black_stone1", colour == kOwnBlack);
-    GameSystemMgr::ShowZ4Sprite(this, "<scene>white_stone2", colour == kOwnBlack);
-    GameSystemMgr::ShowZ4Sprite(this, "<scene>white_stone1", colour == kOwnWhite);
-    GameSystemMgr::ShowZ4Sprite(this, "<scene>black_stone2", colour == kOwnWhite);
+    GameSystemMgr::ShowZ4Sprite(this, "<scene>black_stone1", colour == kSenderBlack);
+    GameSystemMgr::ShowZ4Sprite(this, "<scene>white_stone2", colour == kSenderBlack);
+    GameSystemMgr::ShowZ4Sprite(this, "<scene>white_stone1", colour == kSenderWhite);
+    GameSystemMgr::ShowZ4Sprite(this, "<scene>black_stone2", colour == kSenderWhite);
 }
 
 void PlayPopupEx::OnSelectHandicapListItem() {

@@ -8,13 +8,16 @@
 
 enum eBDPlayType : uint8_t { kGradedGame, kFriendlyGame, kBettingGame };
 
+/// Which colour the sender of the terms takes.
+enum ColourChoice : uint8_t { kColourOpen, kSenderBlack, kSenderWhite, kColourChoices };
+
 #pragma pack(push, 1)
 
 /// Mostly positions in the lists of the game settings.
 struct BD_RULE {
     static constexpr uint8_t kNineLineRankingGame = 4;
 
-    uint8_t colourChoice; ///< 0 open, 1 the sender takes black, 2 white
+    uint8_t colourChoice; ///< A ColourChoice.
     uint8_t stakeIndex;
     uint8_t betRangeIndex;
     uint8_t handicapIndex;

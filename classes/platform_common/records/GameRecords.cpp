@@ -24,9 +24,9 @@ const char* BDPASS::timeLimitTextKey() const {
 const char* SPECIALMESS::textKey() const {
     constexpr int kFirstHighRank = 42;
     const bool isHigh = rank >= kFirstHighRank;
-    if (kind == 0)
+    if (kind == kPromoted)
         return isHigh ? "IDSM_ZURIV_GAMEDLG_112" : "IDSM_ZURIV_GAMEDLG_111";
-    if (kind == 1)
+    if (kind == kDemoted)
         return isHigh ? "IDSM_ZURIV_GAMEDLG_113" : "IDSM_ZURIV_GAMEDLG_114";
     return nullptr;
 }

@@ -108,6 +108,8 @@ static_assert(sizeof(BDUSER) == 136);
 
 /// News about a player's rank.
 struct SPECIALMESS {
+    enum Kind : int32_t { kPromoted = 0, kDemoted = 1 };
+
     UserName nickname;
     int32_t rank;
     int32_t kind;

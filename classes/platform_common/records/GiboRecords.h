@@ -12,7 +12,7 @@ inline constexpr int kGiboPageSize = 22;
 
 #pragma pack(push, 1)
 
-/// A game that the player took part in.
+/// The record (gibo) of a game that the player took part in.
 struct GIBOLIST {
     struct Player {
         UserName id;

@@ -67,7 +67,10 @@ static_assert(sizeof(LOGININFO) == 124);
 
 /// The start of the answer to a channel entry.
 struct ENTERCHANINFO {
-    int32_t result;
+    static constexpr int32_t kEntered = 0;
+    static constexpr int32_t kNoSuchChannel = -14;
+
+    int32_t result; ///< A refusal is below 0.
 
     /// The string-table key of the refusal's text; null when the channel was entered.
     const char* errorTextKey() const;

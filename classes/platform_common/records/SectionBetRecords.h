@@ -1,13 +1,14 @@
 #pragma once
 
-// A section bet on its way to the server, and the server's answers. Sections count from 0, and a colour is 1 for
-// black and 2 for white. Members named unread and their offset travel but mean nothing to the client.
+// A section bet, which is on one round of a game: on its way to the server, and the server's answers. Sections
+// count from 0, and a colour is 1 for black and 2 for white. Members named unread and their offset travel but mean
+// nothing to the client.
 
 #include <cstdint>
 
 #include "platform_common/records/UserName.h"
 
-/// What became of a bet. The wire has further numbers, which the practice server does not use.
+/// What became of a bet.
 enum class BetAnswer : uint8_t {
     NoBetsHere = 1,    ///< the game takes none, or is over
     SectionClosed = 2, ///< another section has begun
@@ -17,9 +18,19 @@ enum class BetAnswer : uint8_t {
     BadBet = 6,         ///< no colour, or no stake
     ItemNotHeld = 7,
     ItemsClash = 8, ///< two of a kind, or a flag that is no item's
+    NotTaken = 9,
+    NotAllowed = 11,
+    NotAllowedToo = 12,
     Accepted = 14,
+    AcceptedToo = 15,
     OverLimit = 21,
+    PlayersOnly = 22,
+    NoItemsHere = 23,
 };
+
+/// Who asks whether the player may bet, and the answer that means no.
+enum BetQuestion : int { kAskedByBetPopup = 0, kAskedByOverview = 1 };
+inline constexpr int kMayNotBet = 255;
 
 #pragma pack(push, 1)
 

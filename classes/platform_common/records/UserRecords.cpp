@@ -2,14 +2,6 @@
 
 #include "platform_common/RecordReader.h"
 
-bool USERINFO_C::hasUserCode(std::string_view userCnField) const {
-    return userCode.utf16() == readText(userCnField);
-}
-
-bool USERINFO_C::ownsMoneyNotice(std::string_view userCnField) const {
-    return readText(userCnField).empty() || hasUserCode(userCnField);
-}
-
 USERINFO_C_INVITE USERINFO_C_INVITE::from(const USERINFO_C& sender, bool rankingMatch) {
     USERINFO_C_INVITE invite{};
     invite.userNum = sender.userNum;

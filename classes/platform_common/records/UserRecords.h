@@ -4,7 +4,6 @@
 
 #include <array>
 #include <cstdint>
-#include <string_view>
 
 #include "platform_common/records/SystemTime.h"
 #include "platform_common/records/UserName.h"
@@ -41,7 +40,7 @@ struct RatingGameInfo {
     int32_t wins;
     int32_t losses;
     int32_t unread24;
-    int32_t energy;
+    int32_t energy; ///< the rating
     int32_t rank;
 };
 static_assert(sizeof(RatingGameInfo) == 36);
@@ -97,11 +96,6 @@ struct USERINFO_C {
     tagSYSTEMTIME chatBanStart;
     uint32_t chatBanSeconds; ///< 0: no ban, whatever the start
     uint8_t unread613[20];
-
-    /// Whether the user_cn field of an answer names this user. Answers for anybody else are ignored.
-    bool hasUserCode(std::string_view userCnField) const;
-    /// The same for the money notice, whose sender may leave the field empty.
-    bool ownsMoneyNotice(std::string_view userCnField) const;
 };
 static_assert(sizeof(USERINFO_C) == 633);
 

@@ -1,7 +1,6 @@
 #include "ranking/account/UserInfoSettingPopup.h"
 
 #include "analytics/Q9orvunLogAPI.h"
-#include "dispatch/Messages.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
@@ -50,8 +49,8 @@ void UserInfoSettingPopup::SetUI() {
                          .limit = kTypedNameLimit,
                          .onEnter = [this] { sendCommand(IsNickChecked() ? "<btn>register" : "<btn>overlap"); },
                          .onChange = [this] { UpdateUI(); }});
-    m_listening.message(MsgId::RES_SV_CHECK_NEWNICKNAME, &UserInfoSettingPopup::PP_RES_CHECK_NEWNICKNAME);
-    m_listening.message(MsgId::RES_SV_SET_NEWNICKNAME, &UserInfoSettingPopup::PP_RES_SET_NEWNICKNAME);
+    m_listening.message(&UserInfoSettingPopup::PP_RES_CHECK_NEWNICKNAME);
+    m_listening.message(&UserInfoSettingPopup::PP_RES_SET_NEWNICKNAME);
     RefreshChangeGradeUI(0);
     UpdateUI();
 }
@@ -110,28 +109,20 @@ void UserInfoSettingPopup::SendSetInfo() {
     GetPacketProcessMan()->SP_REQ_FIRST_SET(StartingGrade::codeAt(m_iGradeIndex), m_nickname.text());
 }
 
-bool UserInfoSettingPopup::PP_RES_CHECK_NEWNICKNAME(char* frame, int length) {
+void UserInfoSettingPopup::PP_RES_CHECK_NEWNICKNAME(const ProtoMSG::RES_SV_CHECK_NEWNICKNAME& answer) {
     MsgInterfaceMgr()->ShowWaittingPopup(false);
-    const auto answer = receive<ProtoMSG::RES_SV_CHECK_NEWNICKNAME>(frame, length, Body::WellFormed);
-    if (!answer)
-        return false;
-    MsgInterfaceMgr()->ShowCheckNickResult(answer->flag(), m_strAskedNick);
-    m_strCheckedNick = answer->flag() == kNicknameFree ? m_strAskedNick : "";
+    MsgInterfaceMgr()->ShowCheckNickResult(answer.flag(), m_strAskedNick);
+    m_strCheckedNick = answer.flag() == kNicknameFree ? m_strAskedNick : "";
     UpdateUI();
-    return true;
 }
 
-bool UserInfoSettingPopup::PP_RES_SET_NEWNICKNAME(char* frame, int length) {
+void UserInfoSettingPopup::PP_RES_SET_NEWNICKNAME(const ProtoMSG::RES_SV_SET_NEWNICKNAME& answer) {
     MsgInterfaceMgr()->ShowWaittingPopup(false);
-    const auto answer = receive<ProtoMSG::RES_SV_SET_NEWNICKNAME>(frame, length, Body::WellFormed);
-    if (!answer)
-        return false;
-    if (answer->flag() != kNicknameSet) {
-        MsgInterfaceMgr()->ShowChangeNickNameError(answer->flag());
-        return true;
+    if (answer.flag() != kNicknameSet) {
+        MsgInterfaceMgr()->ShowChangeNickNameError(answer.flag());
+        return;
     }
     showSignInView();
     GetLogAPI()->Join(Clock::wallSeconds(), KWMgr()->getPlayerId());
     closePopup();
-    return true;
 }

@@ -22,8 +22,8 @@ private:
     bool ProcessNickError();
     void SendCheckName();
     void SendSetInfo();
-    bool PP_RES_CHECK_NEWNICKNAME(char* frame, int length);
-    bool PP_RES_SET_NEWNICKNAME(char* frame, int length);
+    void PP_RES_CHECK_NEWNICKNAME(const ProtoMSG::RES_SV_CHECK_NEWNICKNAME& message);
+    void PP_RES_SET_NEWNICKNAME(const ProtoMSG::RES_SV_SET_NEWNICKNAME& message);
 
     TextEntry m_nickname;
     Z4String m_strAskedNick;   ///< The keyboard still types while the answer is awaited.

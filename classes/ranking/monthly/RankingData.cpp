@@ -71,9 +71,7 @@ Z4String RankingPlace::text(int wholePercent) const {
     return formatText("%s (%d%%)", tableText("IDSM_NORMAL_RANK_FORMAT", NumToString(rank)), wholePercent);
 }
 
-bool RatingRanking::take(const ProtoMSG::RES_SV_RATING_GAME_RANK& answer) {
-    if (!GetPlayerMgr()->GetUserInfo().hasUserCode(answer.user_cn()))
-        return false;
+void RatingRanking::take(const ProtoMSG::RES_SV_RATING_GAME_RANK& answer) {
     month.year = answer.year();
     month.month = answer.month();
     place = {answer.rank(), answer.total_count()};
@@ -86,7 +84,6 @@ bool RatingRanking::take(const ProtoMSG::RES_SV_RATING_GAME_RANK& answer) {
         if (entries[i].rating == entries[i - 1].rating)
             entries[i].rank = entries[i - 1].rank;
     }
-    return true;
 }
 
 void RatingRanking::request() const {

@@ -73,8 +73,8 @@ struct RatingRanking {
     int losses = 0;
     bool hasReward = false;
 
-    /// False, with nothing changed, for an answer about another player. Equal ratings share a rank.
-    bool take(const ProtoMSG::RES_SV_RATING_GAME_RANK& answer);
+    /// Equal ratings share a rank.
+    void take(const ProtoMSG::RES_SV_RATING_GAME_RANK& answer);
     void request() const;
     void requestReward() const;
 

@@ -1,6 +1,5 @@
 #include "ranking/monthly/RankingPopup.h"
 
-#include "dispatch/Messages.h"
 #include "dispatch/Notifications.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
@@ -59,12 +58,11 @@ RankingPopup* RankingPopup::createPopup(eRankingTab tab) {
 
 void RankingPopup::CreateWin(eRankingTab tab) {
     PlaceAsScreen();
-    m_listening.message(MsgId::RES_SV_USER_GOLD_RANK_LIST, &RankingPopup::PP_RES_SV_USER_GOLD_RANK_LIST);
-    m_listening.message(MsgId::RES_BETTING_WINNER_RANK, &RankingPopup::PP_RES_BETTING_WINNER_INFO);
-    m_listening.message(MsgId::RES_BETTING_WINNER_REWARD, &RankingPopup::PP_RES_BETTING_WINNER_REWARD);
-    m_listening.message(MsgId::RES_BETTING_WINNER_PROTECT, &RankingPopup::PP_RES_BETTING_WINNER_PROTECT);
-    m_listening.message(MsgId::RES_SV_USER_GOLD_RANK_RECV_REWARD,
-                        &RankingPopup::PP_RES_SV_USER_GOLD_RANK_RECV_REWARD);
+    m_listening.message(&RankingPopup::PP_RES_SV_USER_GOLD_RANK_LIST);
+    m_listening.message(&RankingPopup::PP_RES_BETTING_WINNER_INFO);
+    m_listening.message(&RankingPopup::PP_RES_BETTING_WINNER_REWARD);
+    m_listening.message(&RankingPopup::PP_RES_BETTING_WINNER_PROTECT);
+    m_listening.message(&RankingPopup::PP_RES_SV_USER_GOLD_RANK_RECV_REWARD);
     m_listening.notification(Notification::kGoldRankChanged, &RankingPopup::MSG_SV_USER_GOLD_RANK_INFO);
     ChangeTab(tab);
 }
@@ -185,48 +183,36 @@ const GoldRankRecord* RankingPopup::OwnGoldRank() const {
     return own == seasons.end() ? nullptr : &own->second;
 }
 
-bool RankingPopup::PP_RES_SV_USER_GOLD_RANK_LIST(char* frame, int length) {
-    const auto answer = receive<ProtoMSG::RES_SV_USER_GOLD_RANK_LIST>(frame, length, Body::WellFormed);
-    if (!answer)
-        return false;
+void RankingPopup::PP_RES_SV_USER_GOLD_RANK_LIST(const ProtoMSG::RES_SV_USER_GOLD_RANK_LIST& answer) {
     MsgInterfaceMgr()->ShowWaittingPopup(false);
-    m_goldMonth.setSeason(answer->seasonkey());
-    m_vecGoldRank = readRankRecords<GoldRankRecord>(answer->rank_list(), answer->rank_count());
-    m_iGoldTotalCount = answer->total_rank_count();
+    m_goldMonth.setSeason(answer.seasonkey());
+    m_vecGoldRank = readRankRecords<GoldRankRecord>(answer.rank_list(), answer.rank_count());
+    m_iGoldTotalCount = answer.total_rank_count();
     if (m_iGoldTotalCount != 0)
         SortGoldRankList(m_vecGoldRank);
     InitUI();
-    return true;
 }
 
-bool RankingPopup::PP_RES_BETTING_WINNER_INFO(char* frame, int length) {
+void RankingPopup::PP_RES_BETTING_WINNER_INFO(const ProtoMSG::RES_BETTING_WINNER_RANK& answer) {
     MsgInterfaceMgr()->ShowWaittingPopup(false);
-    const auto answer = receive<ProtoMSG::RES_BETTING_WINNER_RANK>(frame, length, Body::WellFormed);
-    if (!answer)
-        return false;
-    m_betWinMonth.setSeason(answer->seasonkey());
-    m_iBetWinTotalCount = answer->total_count();
-    m_myBetWinRank = ownBetWinLine(answer->my_rank_info());
-    m_vecBetWinRank = readRankRecords<BettingWinnerRank>(answer->rank_list(), answer->rank_count());
+    m_betWinMonth.setSeason(answer.seasonkey());
+    m_iBetWinTotalCount = answer.total_count();
+    m_myBetWinRank = ownBetWinLine(answer.my_rank_info());
+    m_vecBetWinRank = readRankRecords<BettingWinnerRank>(answer.rank_list(), answer.rank_count());
     s_serverMonth = {};
-    if (answer->server_year() > 0 && answer->server_month() > 0) {
-        s_serverMonth = {answer->server_year(), answer->server_month()};
+    if (answer.server_year() > 0 && answer.server_month() > 0) {
+        s_serverMonth = {answer.server_year(), answer.server_month()};
         m_betWinMonth.countFrom(s_serverMonth.year, s_serverMonth.month);
     }
     InitUI();
-    return true;
 }
 
-bool RankingPopup::PP_RES_BETTING_WINNER_PROTECT(char* frame, int length) {
+void RankingPopup::PP_RES_BETTING_WINNER_PROTECT(const ProtoMSG::RES_BETTING_WINNER_PROTECT& answer) {
     constexpr int kProtected = 1;
-    const auto answer = receive<ProtoMSG::RES_BETTING_WINNER_PROTECT>(frame, length, Body::WellFormed);
-    if (!answer)
-        return false;
     MsgInterfaceMgr()->ShowWaittingPopup(false);
-    if (answer->result() == kProtected) {
-        m_myBetWinRank = ownBetWinLine(answer->my_rank_info());
+    if (answer.result() == kProtected) {
+        m_myBetWinRank = ownBetWinLine(answer.my_rank_info());
         InitUI();
         GameSystem()->Tell(tableText("IDSM_PRETECT_RESULT", +m_myBetWinRank.protect_count), kTagLowMessageBox);
     }
-    return true;
 }

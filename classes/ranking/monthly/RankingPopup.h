@@ -33,9 +33,9 @@ private:
     const GoldRankRecord* OwnGoldRank() const;
 
     void MSG_SV_USER_GOLD_RANK_INFO(mirel2d::Ref*) { InitUI(); }
-    bool PP_RES_SV_USER_GOLD_RANK_LIST(char* frame, int length);
-    bool PP_RES_BETTING_WINNER_INFO(char* frame, int length);
-    bool PP_RES_BETTING_WINNER_PROTECT(char* frame, int length);
+    void PP_RES_SV_USER_GOLD_RANK_LIST(const ProtoMSG::RES_SV_USER_GOLD_RANK_LIST& message);
+    void PP_RES_BETTING_WINNER_INFO(const ProtoMSG::RES_BETTING_WINNER_RANK& message);
+    void PP_RES_BETTING_WINNER_PROTECT(const ProtoMSG::RES_BETTING_WINNER_PROTECT& message);
 
     // The rewards: RankingPopupRewards.cpp
 
@@ -46,8 +46,8 @@ private:
     void CollectReward();
 
     void OnRatingReward(int rewardId) override;
-    bool PP_RES_SV_USER_GOLD_RANK_RECV_REWARD(char* frame, int length);
-    bool PP_RES_BETTING_WINNER_REWARD(char* frame, int length);
+    void PP_RES_SV_USER_GOLD_RANK_RECV_REWARD(const ProtoMSG::RES_SV_USER_GOLD_RANK_RECV_REWARD& message);
+    void PP_RES_BETTING_WINNER_REWARD(const ProtoMSG::RES_BETTING_WINNER_REWARD& message);
 
     /// The server's month by its last betting ranking; year 0 before the first.
     static inline RankingMonth s_serverMonth;

@@ -1,14 +1,13 @@
 #include "ranking/monthly/RankingPopupBase.h"
 
-#include "dispatch/Messages.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "state/TableText.h"
 #include "ui/layout/cLayout.h"
 
 RankingPopupBase::RankingPopupBase() {
-    m_listening.message(MsgId::RES_SV_RATING_GAME_RANK, &RankingPopupBase::PP_RES_RATING_GAME_RANK);
-    m_listening.message(MsgId::RES_SV_RATING_GAME_GET_REWARD, &RankingPopupBase::PP_RES_RATING_GAME_GET_REWARD);
+    m_listening.message(&RankingPopupBase::PP_RES_RATING_GAME_RANK);
+    m_listening.message(&RankingPopupBase::PP_RES_RATING_GAME_GET_REWARD);
 }
 
 void RankingPopupBase::PlaceAsScreen() {
@@ -26,26 +25,19 @@ void RankingPopupBase::ShowMonth(const RankingMonth& month) {
     GameSystemMgr::EnableZ4MenuItem(this, "<btn>right", month.canStep(+1));
 }
 
-bool RankingPopupBase::PP_RES_RATING_GAME_RANK(char* frame, int length) {
+void RankingPopupBase::PP_RES_RATING_GAME_RANK(const ProtoMSG::RES_SV_RATING_GAME_RANK& answer) {
     MsgInterfaceMgr()->ShowWaittingPopup(false);
-    const auto answer = receive<ProtoMSG::RES_SV_RATING_GAME_RANK>(frame, length, Body::WellFormed);
-    if (!answer || !m_rating.take(*answer))
-        return false;
+    m_rating.take(answer);
     InitUI();
-    return true;
 }
 
-bool RankingPopupBase::PP_RES_RATING_GAME_GET_REWARD(char* frame, int length) {
-    const auto answer = receive<ProtoMSG::RES_SV_RATING_GAME_GET_REWARD>(frame, length, Body::WellFormed);
-    if (!answer)
-        return false;
+void RankingPopupBase::PP_RES_RATING_GAME_GET_REWARD(const ProtoMSG::RES_SV_RATING_GAME_GET_REWARD& answer) {
     MsgInterfaceMgr()->ShowWaittingPopup(false);
-    m_rating.month.year = answer->year();
-    m_rating.month.month = answer->month();
-    if (answer->is_success()) {
+    m_rating.month.year = answer.year();
+    m_rating.month.month = answer.month();
+    if (answer.is_success()) {
         m_rating.hasReward = false;
-        OnRatingReward(answer->reward_id());
+        OnRatingReward(answer.reward_id());
     }
     InitUI();
-    return true;
 }

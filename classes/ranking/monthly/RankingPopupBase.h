@@ -38,6 +38,6 @@ protected:
     Registrations m_listening{this};
 
 private:
-    bool PP_RES_RATING_GAME_RANK(char* frame, int length);
-    bool PP_RES_RATING_GAME_GET_REWARD(char* frame, int length);
+    void PP_RES_RATING_GAME_RANK(const ProtoMSG::RES_SV_RATING_GAME_RANK& message);
+    void PP_RES_RATING_GAME_GET_REWARD(const ProtoMSG::RES_SV_RATING_GAME_GET_REWARD& message);
 };

@@ -1,6 +1,5 @@
 #include "ranking/monthly/RankingPopup.h"
 
-#include "dispatch/Messages.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
@@ -110,30 +109,22 @@ void RankingPopup::OnRatingReward(int rewardId) {
     m_rating.logReward(kItemGold);
 }
 
-bool RankingPopup::PP_RES_SV_USER_GOLD_RANK_RECV_REWARD(char* frame, int length) {
-    const auto answer = receive<ProtoMSG::RES_SV_USER_GOLD_RANK_RECV_REWARD>(frame, length, Body::WellFormed);
-    if (!answer)
-        return false;
+void RankingPopup::PP_RES_SV_USER_GOLD_RANK_RECV_REWARD(const ProtoMSG::RES_SV_USER_GOLD_RANK_RECV_REWARD& answer) {
     MsgInterfaceMgr()->ShowWaittingPopup(false);
-    const RankPayout paid{answer->reward_money(), answer->reward_dia()};
-    if (answer->is_success() && paid.paysAnything()) {
+    const RankPayout paid{answer.reward_money(), answer.reward_dia()};
+    if (answer.is_success() && paid.paysAnything()) {
         announcePayout(paid);
         if (bool* mark = goldRewardMark(m_goldMonth))
             *mark = false;
         RefreshReward();
     }
-    return true;
 }
 
-bool RankingPopup::PP_RES_BETTING_WINNER_REWARD(char* frame, int length) {
-    const auto answer = receiveOwn<ProtoMSG::RES_BETTING_WINNER_REWARD>(frame, length, Body::WellFormed);
-    if (!answer)
-        return false;
+void RankingPopup::PP_RES_BETTING_WINNER_REWARD(const ProtoMSG::RES_BETTING_WINNER_REWARD& answer) {
     MsgInterfaceMgr()->ShowWaittingPopup(false);
-    if (const RankPayout paid{answer->money(), answer->diamond()}; paid.paysAnything()) {
+    if (const RankPayout paid{answer.money(), answer.diamond()}; paid.paysAnything()) {
         announcePayout(paid);
         m_myBetWinRank.is_reward = 0;
         RefreshReward();
     }
-    return true;
 }

@@ -1,7 +1,6 @@
 #include "records/gibo/GiboMgr.h"
 
 #include "ThreadWorkManager.h"
-#include "dispatch/Messages.h"
 #include "dispatch/PacketProcessManager.h"
 #include "dispatch/ResultNotice.h"
 #include "flow/cSceneManager.h"
@@ -18,18 +17,14 @@ namespace {
 
 constexpr float kOwnRecordWaitSeconds = 10;
 
-template <class Answer, class Record>
-bool receiveGiboPage(GiboMgr& lists, std::vector<Record>& records, char* frame, int length) {
-    const auto page = receive<Answer>(frame, length, Body::WellFormed);
-    if (!page)
-        return false;
+template <class Record>
+void takeGiboPage(GiboMgr& lists, std::vector<Record>& records, const auto& page) {
     lists.ClearGiboVector();
-    lists.m_totalPage = page->total_page();
-    lists.m_curPage = page->page();
-    records = readRecords<Record>(page->gl(), std::min(page->page_count(), kGiboPageSize));
+    lists.m_totalPage = page.total_page();
+    lists.m_curPage = page.page();
+    records = readRecords<Record>(page.gl(), std::min(page.page_count(), kGiboPageSize));
     postNotification(GiboMgr::kListArrived);
     MsgInterfaceMgr()->ShowWaittingPopup(false);
-    return true;
 }
 
 bool isGiboListShown() {
@@ -39,9 +34,9 @@ bool isGiboListShown() {
 } // namespace
 
 GiboMgr::GiboMgr() {
-    m_listening.message(MsgId::RES_SV_GIBOLIST, &GiboMgr::PP_CRES_GIBOLIST);
-    m_listening.message(MsgId::RES_SV_GIBOLIST_DOWN, &GiboMgr::PP_CRES_GIBOLIST_DOWN);
-    m_listening.message(MsgId::RES_SV_PROGIBOLIST, &GiboMgr::PP_RES_PROGIBOLIST);
+    m_listening.message(&GiboMgr::PP_CRES_GIBOLIST);
+    m_listening.message(&GiboMgr::PP_CRES_GIBOLIST_DOWN);
+    m_listening.message(&GiboMgr::PP_RES_PROGIBOLIST);
 }
 
 void GiboMgr::SelectList(GiboTab tab, int boardSize) {
@@ -69,12 +64,12 @@ void GiboMgr::ClearGiboVector() {
     m_vecProGibo.clear();
 }
 
-bool GiboMgr::PP_CRES_GIBOLIST(char* frame, int length) {
-    return receiveGiboPage<RES_SV_GIBOLIST>(*this, m_vecGibo, frame, length);
+void GiboMgr::PP_CRES_GIBOLIST(const RES_SV_GIBOLIST& page) {
+    takeGiboPage(*this, m_vecGibo, page);
 }
 
-bool GiboMgr::PP_RES_PROGIBOLIST(char* frame, int length) {
-    return receiveGiboPage<RES_SV_PROGIBOLIST>(*this, m_vecProGibo, frame, length);
+void GiboMgr::PP_RES_PROGIBOLIST(const RES_SV_PROGIBOLIST& page) {
+    takeGiboPage(*this, m_vecProGibo, page);
 }
 
 void GiboMgr::RequestGiboData(int recordNo) {
@@ -83,9 +78,8 @@ void GiboMgr::RequestGiboData(int recordNo) {
     MsgInterfaceMgr()->ShowWaittingPopup(true, kOwnRecordWaitSeconds);
 }
 
-bool GiboMgr::PP_CRES_GIBOLIST_DOWN(char* frame, int length) {
-    const auto answer = receive<RES_SV_GIBOLIST_DOWN>(frame, length, Body::WellFormed);
-    return OpenRecord(answer ? readUtf16FieldAsUtf8(answer->sgf().data(), answer->sgf().size()) : "");
+void GiboMgr::PP_CRES_GIBOLIST_DOWN(const RES_SV_GIBOLIST_DOWN& answer) {
+    OpenRecord(readUtf16FieldAsUtf8(answer.sgf().data(), answer.sgf().size()));
 }
 
 void GiboMgr::RequestDownLoad(std::string url) {

@@ -57,9 +57,9 @@ private:
     /// player has left the list meanwhile.
     static bool OpenRecord(std::string_view sgf);
 
-    bool PP_CRES_GIBOLIST(char* frame, int length);
-    bool PP_CRES_GIBOLIST_DOWN(char* frame, int length);
-    bool PP_RES_PROGIBOLIST(char* frame, int length);
+    void PP_CRES_GIBOLIST(const ProtoMSG::RES_SV_GIBOLIST& message);
+    void PP_CRES_GIBOLIST_DOWN(const ProtoMSG::RES_SV_GIBOLIST_DOWN& message);
+    void PP_RES_PROGIBOLIST(const ProtoMSG::RES_SV_PROGIBOLIST& message);
 
     /// Keeps the one download that the player waits for alive.
     std::shared_ptr<std::function<void(std::string_view)>> m_download;

@@ -30,7 +30,7 @@ void GiboViewScene::StartScene() {
     showNumbers(false);
     setAutoView(false);
     schedule(&GiboViewScene::UpdateScene);
-    m_listening.message(MsgId::RES_SV_CALC_POWER_RESULT, &GiboViewScene::PP_RES_CALC_POWER_RESULT);
+    m_listening.message(&GiboViewScene::PP_RES_CALC_POWER_RESULT);
 }
 
 void GiboViewScene::EndScene() {
@@ -128,8 +128,8 @@ bool GiboViewScene::CheckCalcPower(int boardId, int) {
     return boardId == m_boardLayer->GetRuleBoardId() && m_estimates.showKnown(*m_boardLayer);
 }
 
-bool GiboViewScene::PP_RES_CALC_POWER_RESULT(char* frame, int length) {
-    return m_estimates.receiveAnswer(*m_boardLayer, frame, length);
+void GiboViewScene::PP_RES_CALC_POWER_RESULT(const ProtoMSG::RES_SV_CALC_POWER_RESULT& answer) {
+    m_estimates.receiveAnswer(*m_boardLayer, answer);
 }
 
 void GiboViewScene::OnCommand(Node*, const char* command) {

@@ -35,7 +35,7 @@ private:
     void setAutoView(bool on);
     void UpdateAutoView(float = 0);
 
-    bool PP_RES_CALC_POWER_RESULT(char* frame, int length);
+    void PP_RES_CALC_POWER_RESULT(const ProtoMSG::RES_SV_CALC_POWER_RESULT& message);
 
     BoardLayerExGibo* m_boardLayer = nullptr;
     bool m_autoView = false;

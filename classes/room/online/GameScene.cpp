@@ -7,7 +7,7 @@
 #include "lobby/ResultPopup.h"
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Director.h"
-#include "platform_common/MessageId.h"
+#include "net/RawMessages.h"
 #include "room/RoomBase.h"
 #include "room/board/BoardLayer.h"
 #include "room/online/ProtectScoreChecker.h"
@@ -38,9 +38,8 @@ GameScene* GameScene::current() {
 }
 
 GameScene::GameScene() {
-    m_listening.message(MsgId::RES_LIVEMATCH_NC_ALLREFERENCE, &GameScene::PP_RES_LIVEMATCH_NC_ALLREFERENCE);
-    m_listening.message(MsgId::RES_LIVEMATCH_NC_ONEREFERENCEGUIDE,
-                        &GameScene::PP_RES_LIVEMATCH_NC_ONEREFERENCEGUIDE);
+    m_listening.message(&GameScene::PP_RES_LIVEMATCH_NC_ALLREFERENCE);
+    m_listening.message(&GameScene::PP_RES_LIVEMATCH_NC_ONEREFERENCEGUIDE);
 }
 
 void GameScene::StartScene() {

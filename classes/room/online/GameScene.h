@@ -12,6 +12,8 @@
 
 class BoardLayer;
 class RoomBase;
+struct CRES_LIVEMATCH_NC_ALLREFERENCE;
+struct CRES_LIVEMATCH_NC_ONEREFERENCEGUIDE;
 
 /// The screen of an online room, for its players and for those who watch. It keeps nothing of the game: every frame
 /// it shows what the active room and its rule board say.
@@ -82,8 +84,8 @@ private:
     void openBetting(const RoomBase& room);
     void openOdds(const RoomBase& room);
 
-    bool PP_RES_LIVEMATCH_NC_ALLREFERENCE(char* frame, int length);
-    bool PP_RES_LIVEMATCH_NC_ONEREFERENCEGUIDE(char* frame, int length);
+    void PP_RES_LIVEMATCH_NC_ALLREFERENCE(const CRES_LIVEMATCH_NC_ALLREFERENCE& message);
+    void PP_RES_LIVEMATCH_NC_ONEREFERENCEGUIDE(const CRES_LIVEMATCH_NC_ONEREFERENCEGUIDE& message);
     void AddCommentary(const LIVEMATCH_GUIDEINFO& guide);
     void DisplayNewCommentary(bool show);
     bool IsDisplayCommentaryPopup() const;

@@ -17,21 +17,16 @@ constexpr int kMostUnreadLines = 99;
 
 } // namespace
 
-bool GameScene::PP_RES_LIVEMATCH_NC_ALLREFERENCE(char* frame, int length) {
-    CRES_LIVEMATCH_NC_ALLREFERENCE message;
-    if (!message.Get(frame, length) || message.roomNum() != GameSystem()->GetActiveRoomNum())
-        return false;
+void GameScene::PP_RES_LIVEMATCH_NC_ALLREFERENCE(const CRES_LIVEMATCH_NC_ALLREFERENCE& message) {
+    if (message.roomNum() != GameSystem()->GetActiveRoomNum())
+        return;
     for (const LIVEMATCH_GUIDEINFO& guide : message.commentary())
         AddCommentary(guide);
-    return true;
 }
 
-bool GameScene::PP_RES_LIVEMATCH_NC_ONEREFERENCEGUIDE(char* frame, int length) {
-    CRES_LIVEMATCH_NC_ONEREFERENCEGUIDE message;
-    if (!message.Get(frame, length) || message.roomNum() != GameSystem()->GetActiveRoomNum())
-        return false;
-    AddCommentary(message.commentary());
-    return true;
+void GameScene::PP_RES_LIVEMATCH_NC_ONEREFERENCEGUIDE(const CRES_LIVEMATCH_NC_ONEREFERENCEGUIDE& message) {
+    if (message.roomNum() == GameSystem()->GetActiveRoomNum())
+        AddCommentary(message.commentary());
 }
 
 void GameScene::AddCommentary(const LIVEMATCH_GUIDEINFO& guide) {

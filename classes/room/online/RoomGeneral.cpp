@@ -1,11 +1,11 @@
 #include "room/online/RoomGeneral.h"
 
 #include "UTF16StringEx.h"
-#include "dispatch/Messages.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "lobby/StartPopup.h"
+#include "net/RawMessages.h"
 #include "platform_common/GameTerms.h"
 #include "platform_common/Paging.h"
 #include "platform_common/RecordReader.h"
@@ -42,26 +42,20 @@ RoomGeneral::~RoomGeneral() {
 }
 
 void RoomGeneral::listen() {
-    using namespace MsgId;
-    using Handler = bool (RoomGeneral::*)(char*, int);
-    const std::pair<int, Handler> handlers[] = {
-        {RES_SV_ALLROOMUSERINFO, &RoomGeneral::PP_SV_ALLROOMUSERINFO},
-        {MSG_SV_ZURIV_PLAYGAME, &RoomGeneral::PP_MSG_ZURIV_PLAYGAME},
-        {REQ_SV_ZURIV_MOVE, &RoomGeneral::PP_REQ_ZURIV_MOVE},
-        {RES_SV_ZURIV_MOVE_ERROR, &RoomGeneral::PP_RES_ZURIV_MOVE_ERROR},
-        {MSG_SV_ZURIV_DATA, &RoomGeneral::PP_MSG_ZURIV_DATA},
-        {MSG_SV_ZURIV_RET_DAEGUKOK, &RoomGeneral::PP_MSG_ZURIV_RET_DAEGUKOK},
-        {MSG_SV_ZURIV_ENDGAME, &RoomGeneral::PP_MSG_ZURIV_ENDGAME},
-        {MSG_SV_ZURIV_REMATCH, &RoomGeneral::PP_MSG_ZURIV_REMATCH},
-        {RES_SV_LIVEMATCH_GAMEMSG_MOVE, &RoomGeneral::PP_RES_LIVEMATCH_GAMEMSG_MOVE},
-        {RES_SV_LIVEMATCH_GAMEMSG_SETRESULT, &RoomGeneral::PP_RES_LIVEMATCH_GAMEMSG_SETRESULT},
-        {MSG_SV_LIVEMATCH_DEFAULT_INFO, &RoomGeneral::PP_MSG_LIVEMATCH_DEFAULT_INFO},
-        {MSG_SV_LIVEMATCH_MODIFY_ROOM, &RoomGeneral::PP_MSG_LIVEMATCH_MODIFY_ROOM},
-        {RES_SV_BETTING_BASIC_INFO, &RoomGeneral::PP_RES_BETTING_BASIC_INFO},
-        {RES_TO_SERVER_SEND_BETROOM_INFO, &RoomGeneral::PP_RES_TO_SERVER_SEND_BETROOM_INFO},
-    };
-    for (const auto& [id, handler] : handlers)
-        m_listening.message(id, handler);
+    m_listening.message(&RoomGeneral::PP_SV_ALLROOMUSERINFO);
+    m_listening.message(&RoomGeneral::PP_MSG_ZURIV_PLAYGAME);
+    m_listening.message(&RoomGeneral::PP_REQ_ZURIV_MOVE);
+    m_listening.message(&RoomGeneral::PP_RES_ZURIV_MOVE_ERROR);
+    m_listening.message(&RoomGeneral::PP_MSG_ZURIV_DATA);
+    m_listening.message(&RoomGeneral::PP_MSG_ZURIV_RET_DAEGUKOK);
+    m_listening.message(&RoomGeneral::PP_MSG_ZURIV_ENDGAME);
+    m_listening.message(&RoomGeneral::PP_MSG_ZURIV_REMATCH);
+    m_listening.message(&RoomGeneral::PP_RES_LIVEMATCH_GAMEMSG_MOVE);
+    m_listening.message(&RoomGeneral::PP_RES_LIVEMATCH_GAMEMSG_SETRESULT);
+    m_listening.message(&RoomGeneral::PP_MSG_LIVEMATCH_DEFAULT_INFO);
+    m_listening.message(&RoomGeneral::PP_MSG_LIVEMATCH_MODIFY_ROOM);
+    m_listening.message(&RoomGeneral::PP_RES_BETTING_BASIC_INFO);
+    m_listening.message(&RoomGeneral::PP_RES_TO_SERVER_SEND_BETROOM_INFO);
 }
 
 bool RoomGeneral::Initialize(const ROOMINFO& info) {
@@ -171,40 +165,36 @@ RoomUser* RoomGeneral::FindRoomUserByNickName(Utf16View nickname) const {
     return FindRoomUserByNickName(UTF16StringEx(nickname).GetUTF8String());
 }
 
-bool RoomGeneral::PP_SV_ALLROOMUSERINFO(char* frame, int length) {
-    const auto page = receive<ProtoMSG::RES_SV_ALLROOMUSERINFO>(frame, length);
-    if (!page || page->room_num() != GetRoomNum())
-        return false;
-    const auto entries = readRecords<RoomUserEntry>(page->array_rui(), page->total_num());
+void RoomGeneral::PP_SV_ALLROOMUSERINFO(const ProtoMSG::RES_SV_ALLROOMUSERINFO& page) {
+    if (page.room_num() != GetRoomNum())
+        return;
+    const auto entries = readRecords<RoomUserEntry>(page.array_rui(), page.total_num());
     for (const RoomUserEntry& entry : entries) {
         if (entry.isUsable())
             InUser(entry.index, entry.user);
     }
-    if (const auto next = nextPage(entries, page->end_flag()))
+    if (const auto next = nextPage(entries, page.end_flag()))
         GetPacketProcessMan()->SP_SV_ASK_ALLROOMUSERINFO(GetRoomNum(), next->start, next->count);
-    return true;
 }
 
 // The start of a game
 
-bool RoomGeneral::PP_MSG_ZURIV_PLAYGAME(char* frame, int length) {
-    const auto start = receive<ProtoMSG::MSG_SV_ZURIV_PLAYGAME>(frame, length);
-    const auto game = start ? readRecord<ZURIV>(start->bd()) : std::nullopt;
+void RoomGeneral::PP_MSG_ZURIV_PLAYGAME(const ProtoMSG::MSG_SV_ZURIV_PLAYGAME& start) {
+    const auto game = readRecord<ZURIV>(start.bd());
     if (!game || game->roomNum != GetRoomNum() || CheckOnGame())
-        return false;
+        return;
 
     BaseZ4Popup::RemoveAllPopup();
-    m_roomInfo.gameKind = static_cast<uint8_t>(start->result());
-    m_roomInfo.komiIndex = static_cast<uint8_t>(start->dump_type());
-    m_roomInfo.boardLineIndex = static_cast<uint8_t>(start->board_line_idx());
-    m_roomInfo.allowsUndo = start->is_undo();
-    m_roomInfo.forbidsEstimates = start->is_calc();
-    m_roomInfo.stake = static_cast<int32_t>(start->bet_money());
-    m_roomInfo.bettingRoom = static_cast<uint8_t>(start->i_betting_room());
-    m_roomInfo.is8DanBetting = start->is_8dan_betting();
+    m_roomInfo.gameKind = static_cast<uint8_t>(start.result());
+    m_roomInfo.komiIndex = static_cast<uint8_t>(start.dump_type());
+    m_roomInfo.boardLineIndex = static_cast<uint8_t>(start.board_line_idx());
+    m_roomInfo.allowsUndo = start.is_undo();
+    m_roomInfo.forbidsEstimates = start.is_calc();
+    m_roomInfo.stake = static_cast<int32_t>(start.bet_money());
+    m_roomInfo.bettingRoom = static_cast<uint8_t>(start.i_betting_room());
+    m_roomInfo.is8DanBetting = start.is_8dan_betting();
     StartGame(*game);
     refreshScene();
-    return true;
 }
 
 void RoomGeneral::takeSeat(GameUser& seat, const USERINFO_C& player, const GamerTime& clock) {

@@ -13,6 +13,8 @@
 #include "state/TableText.h"
 #include "ui/ShownName.h"
 
+struct CRES_TO_SERVER_SEND_BETROOM_INFO;
+
 /// A room on the game server, entered to play or to watch. The server is the judge of moves, clocks and result; the
 /// room follows its messages, and only shows the player's own stone ahead of the echo.
 class RoomGeneral final : public RoomBase {
@@ -112,22 +114,22 @@ private:
     void changeRecordEnd(const std::function<void()>& change);
 
     void listen();
-    bool PP_SV_ALLROOMUSERINFO(char* frame, int length);
-    bool PP_MSG_ZURIV_PLAYGAME(char* frame, int length);
+    void PP_SV_ALLROOMUSERINFO(const ProtoMSG::RES_SV_ALLROOMUSERINFO& message);
+    void PP_MSG_ZURIV_PLAYGAME(const ProtoMSG::MSG_SV_ZURIV_PLAYGAME& message);
     void takeSeat(GameUser& seat, const USERINFO_C& player, const GamerTime& clock);
     void noticeLeavingBeforeGame(const RoomUser& leaving);
 
-    bool PP_REQ_ZURIV_MOVE(char* frame, int length);
-    bool PP_RES_ZURIV_MOVE_ERROR(char* frame, int length);
-    bool PP_MSG_ZURIV_DATA(char* frame, int length);
+    void PP_REQ_ZURIV_MOVE(const ProtoMSG::REQ_SV_ZURIV_MOVE& message);
+    void PP_RES_ZURIV_MOVE_ERROR(const ProtoMSG::RES_SV_ZURIV_MOVE_ERROR& message);
+    void PP_MSG_ZURIV_DATA(const ProtoMSG::MSG_SV_ZURIV_DATA& message);
     /// Plays a move that the server reports; false when the board refuses it, as it does the player's own.
     bool playReportedMove(const BDSENDTURN& move);
     RoomDisconnectInfo& absenceOf(const UserName& player);
     void tickClock(GameUser& seat, int seconds);
 
-    bool PP_MSG_ZURIV_RET_DAEGUKOK(char* frame, int length);
-    bool PP_MSG_ZURIV_ENDGAME(char* frame, int length);
-    bool PP_RES_LIVEMATCH_GAMEMSG_SETRESULT(char* frame, int length);
+    void PP_MSG_ZURIV_RET_DAEGUKOK(const ProtoMSG::MSG_SV_ZURIV_RET_DAEGUKOK& message);
+    void PP_MSG_ZURIV_ENDGAME(const ProtoMSG::MSG_SV_ZURIV_ENDGAME& message);
+    void PP_RES_LIVEMATCH_GAMEMSG_SETRESULT(const ProtoMSG::RES_SV_LIVEMATCH_GAMEMSG_SETRESULT& message);
     /// Moves on to the result, unless the record is another room's or no game is running.
     bool beginResult(const BDENDGAME& end);
     void GameResult(const BDENDGAME& end);
@@ -137,13 +139,13 @@ private:
     bool isCounting() const;
     void ClearPlayData();
 
-    bool PP_MSG_ZURIV_REMATCH(char* frame, int length);
+    void PP_MSG_ZURIV_REMATCH(const ProtoMSG::MSG_SV_ZURIV_REMATCH& message);
 
-    bool PP_RES_LIVEMATCH_GAMEMSG_MOVE(char* frame, int length);
-    bool PP_MSG_LIVEMATCH_DEFAULT_INFO(char* frame, int length);
-    bool PP_MSG_LIVEMATCH_MODIFY_ROOM(char* frame, int length);
-    bool PP_RES_BETTING_BASIC_INFO(char* frame, int length);
-    bool PP_RES_TO_SERVER_SEND_BETROOM_INFO(char* frame, int length);
+    void PP_RES_LIVEMATCH_GAMEMSG_MOVE(const ProtoMSG::RES_SV_LIVEMATCH_GAMEMSG_MOVE& message);
+    void PP_MSG_LIVEMATCH_DEFAULT_INFO(const ProtoMSG::MSG_SV_LIVEMATCH_DEFAULT_INFO& message);
+    void PP_MSG_LIVEMATCH_MODIFY_ROOM(const ProtoMSG::MSG_SV_LIVEMATCH_MODIFY_ROOM& message);
+    void PP_RES_BETTING_BASIC_INFO(const ProtoMSG::RES_SV_BETTING_BASIC_INFO& message);
+    void PP_RES_TO_SERVER_SEND_BETROOM_INFO(const CRES_TO_SERVER_SEND_BETROOM_INFO& message);
 
     std::map<int, std::unique_ptr<RoomUser>> m_userBySlot;
     RoomUserMap m_userByNick;

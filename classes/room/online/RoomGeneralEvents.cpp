@@ -1,7 +1,6 @@
 // What happens around the game in the online room: lost connections, the rematch, and notices.
 
 #include "UTF16StringEx.h"
-#include "dispatch/Messages.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
@@ -62,7 +61,6 @@ void RoomGeneral::RecvGamerInRoom(const BDUSER& player, eStone turn) {
 // The rematch
 
 void RoomGeneral::RequestRematch() {
-    constexpr int kOpponentHasLeft = 0;
     if (CheckOnGame())
         return;
     const GameUser* opponent = FindOppGameUser();
@@ -74,17 +72,16 @@ void RoomGeneral::RequestRematch() {
     AwaitAnswerOf(opponent->m_nickName);
 }
 
-bool RoomGeneral::PP_MSG_ZURIV_REMATCH(char* frame, int length) {
-    const auto message = receive<ProtoMSG::MSG_SV_ZURIV_REMATCH>(frame, length);
+void RoomGeneral::PP_MSG_ZURIV_REMATCH(const ProtoMSG::MSG_SV_ZURIV_REMATCH& message) {
     GameScene* scene = GameScene::current();
-    if (!message || message->room_num() != GetRoomNum() || !scene)
-        return false;
+    if (message.room_num() != GetRoomNum() || !scene)
+        return;
     CLINET_REMATCH_DATAINFO offer{};
-    offer.challengerId.set(readText(message->challenger_id()));
-    offer.challengerNickname.set(readText(message->challenger_nick()));
-    offer.targetId.set(readText(message->target_id()));
+    offer.challengerId.set(readText(message.challenger_id()));
+    offer.challengerNickname.set(readText(message.challenger_nick()));
+    offer.targetId.set(readText(message.target_id()));
     if (!isMe(offer.targetId))
-        return false;
+        return;
 
     EndAwaitingAnswer();
     if (auto* result = dynamic_cast<BaseZ4Popup*>(GameSystem()->FindPopup(kTagGameResult)))
@@ -93,7 +90,6 @@ bool RoomGeneral::PP_MSG_ZURIV_REMATCH(char* frame, int length) {
     GameSystem()->ShowMessageBoxCText(scene, textAbout("IDS_ZURIV_GAMEDLG_42", offer.challengerNickname.utf16()),
                                       kTagMessageBox, eCommonPopupKind::Basic, eCommonPopupBtn::YesNo,
                                       handler->yes(), handler->no());
-    return true;
 }
 
 /// An offer that was accepted needs no word: the new game follows.

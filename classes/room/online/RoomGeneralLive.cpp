@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "dispatch/Messages.h"
 #include "dispatch/Notifications.h"
 #include "facade/MessageInterfaceManager.h"
 #include "net/RawMessages.h"
@@ -28,19 +27,16 @@ void seatLivePlayer(GameUser& seat, const LiveMatchPlayer& player) {
 
 } // namespace
 
-bool RoomGeneral::PP_RES_LIVEMATCH_GAMEMSG_MOVE(char* frame, int length) {
-    const auto relay = receive<ProtoMSG::RES_SV_LIVEMATCH_GAMEMSG_MOVE>(frame, length);
-    const auto move =
-        relay ? readExactRecord<BDSENDTURN>(sizedField(relay->bst(), relay->bst_size())) : std::nullopt;
+void RoomGeneral::PP_RES_LIVEMATCH_GAMEMSG_MOVE(const ProtoMSG::RES_SV_LIVEMATCH_GAMEMSG_MOVE& relay) {
+    const auto move = readExactRecord<BDSENDTURN>(sizedField(relay.bst(), relay.bst_size()));
     if (!move || move->roomNum != GetRoomNum() || !playReportedMove(*move))
-        return false;
+        return;
     const int moves = GetRuleMgr()->GetTotalMove(GetRoomNum());
     PlayMoveSound(moves);
     ChangeTurn(opponentOf(move->stone()->colour));
     if (std::ranges::count(kLottoMoves, moves))
         MsgInterfaceMgr()->ShowAlarmLottoPopup();
     refreshBoard();
-    return true;
 }
 
 void RoomGeneral::Undo() {
@@ -67,23 +63,18 @@ void RoomGeneral::SetUndo(int moveNum) {
     refreshBoard();
 }
 
-bool RoomGeneral::PP_MSG_LIVEMATCH_DEFAULT_INFO(char* frame, int length) {
-    const auto info = receive<ProtoMSG::MSG_SV_LIVEMATCH_DEFAULT_INFO>(frame, length);
-    const auto option = info ? readRecord<LiveMatchOption>(info->option_info()) : std::nullopt;
-    if (!option || info->room_num() != GetRoomNum())
-        return false;
+void RoomGeneral::PP_MSG_LIVEMATCH_DEFAULT_INFO(const ProtoMSG::MSG_SV_LIVEMATCH_DEFAULT_INFO& info) {
+    const auto option = readRecord<LiveMatchOption>(info.option_info());
+    if (!option || info.room_num() != GetRoomNum())
+        return;
     m_liveMatchOption = *option;
-    return true;
 }
 
-bool RoomGeneral::PP_MSG_LIVEMATCH_MODIFY_ROOM(char* frame, int length) {
-    const auto change = receive<ProtoMSG::MSG_SV_LIVEMATCH_MODIFY_ROOM>(frame, length);
-    if (!change)
-        return false;
-    const auto room = readRecord<ROOMINFO>(change->roominfo());
-    const auto players = readRecord<std::array<LiveMatchPlayer, 2>>(change->gamerinfo_list());
+void RoomGeneral::PP_MSG_LIVEMATCH_MODIFY_ROOM(const ProtoMSG::MSG_SV_LIVEMATCH_MODIFY_ROOM& change) {
+    const auto room = readRecord<ROOMINFO>(change.roominfo());
+    const auto players = readRecord<std::array<LiveMatchPlayer, 2>>(change.gamerinfo_list());
     if (!room || !players || room->roomNum != GetRoomNum())
-        return false;
+        return;
 
     seatLivePlayer(m_blackGamer, players->front());
     seatLivePlayer(m_whiteGamer, players->back());
@@ -94,22 +85,18 @@ bool RoomGeneral::PP_MSG_LIVEMATCH_MODIFY_ROOM(char* frame, int length) {
                                   .handicap = GetRuleMgr()->GetHandy(GetRoomNum()),
                                   .komi = ZurivHandyInfo::GetHandyInfoByIndex(room->komiIndex).compensation,
                                   .time = kLiveTime});
-    return true;
 }
 
-bool RoomGeneral::PP_RES_BETTING_BASIC_INFO(char* frame, int length) {
-    const auto state = receive<ProtoMSG::RES_SV_BETTING_BASIC_INFO>(frame, length);
-    const auto sections = state ? readRecord<S_BET_BASIC_INFO>(state->basic_info()) : std::nullopt;
-    if (!sections || state->room_num() != GetRoomNum())
-        return false;
+void RoomGeneral::PP_RES_BETTING_BASIC_INFO(const ProtoMSG::RES_SV_BETTING_BASIC_INFO& state) {
+    const auto sections = readRecord<S_BET_BASIC_INFO>(state.basic_info());
+    if (!sections || state.room_num() != GetRoomNum())
+        return;
     m_betBasicInfo = *sections;
-    m_joinToUserCount = state->join_lotto_user_count();
-    m_joinToMyCount = state->my_join_lotto_count();
+    m_joinToUserCount = state.join_lotto_user_count();
+    m_joinToMyCount = state.my_join_lotto_count();
     postNotification(Notification::kRoomBetsChanged);
-    return true;
 }
 
-bool RoomGeneral::PP_RES_TO_SERVER_SEND_BETROOM_INFO(char* frame, int length) {
-    CRES_TO_SERVER_SEND_BETROOM_INFO message;
-    return message.Get(frame, length) && m_roomInfo.applyBetting(message.betting());
+void RoomGeneral::PP_RES_TO_SERVER_SEND_BETROOM_INFO(const CRES_TO_SERVER_SEND_BETROOM_INFO& message) {
+    m_roomInfo.applyBetting(message.betting());
 }

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "dispatch/Messages.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "platform_common/RecordReader.h"
+#include "platform_common/RoomCodes.h"
 #include "room/board/BoardLayer.h"
 #include "room/online/GameScene.h"
 #include "room/online/RoomGeneral.h"
@@ -71,17 +71,15 @@ void RoomGeneral::PutStone(int roomNum, int x, int y) {
     refreshBoard();
 }
 
-bool RoomGeneral::PP_REQ_ZURIV_MOVE(char* frame, int length) {
-    const auto echo = receive<ProtoMSG::REQ_SV_ZURIV_MOVE>(frame, length);
-    const auto move = echo ? readExactRecord<BDSENDTURN>(sizedField(echo->bst(), echo->bst_size())) : std::nullopt;
+void RoomGeneral::PP_REQ_ZURIV_MOVE(const ProtoMSG::REQ_SV_ZURIV_MOVE& echo) {
+    const auto move = readExactRecord<BDSENDTURN>(sizedField(echo.bst(), echo.bst_size()));
     if (!move || move->roomNum != GetRoomNum() || move->nextId.empty())
-        return false;
+        return;
     setClocks(move->blackTime, move->whiteTime);
     ChangeTurn(move->nextId.utf16(), move->nextSecondsLeft);
     if (playReportedMove(*move))
         PlayMoveSound(GetRuleMgr()->GetTotalMove(GetRoomNum()));
     refreshBoard();
-    return true;
 }
 
 bool RoomGeneral::playReportedMove(const BDSENDTURN& move) {
@@ -94,18 +92,15 @@ bool RoomGeneral::playReportedMove(const BDSENDTURN& move) {
     return rules->PutLast(GetRoomNum(), stone->x, stone->y, stone->colour, kUnknownTime);
 }
 
-bool RoomGeneral::PP_RES_ZURIV_MOVE_ERROR(char* frame, int length) {
-    constexpr int kTakeBack = 1;
-    const auto refusal = receive<ProtoMSG::RES_SV_ZURIV_MOVE_ERROR>(frame, length);
+void RoomGeneral::PP_RES_ZURIV_MOVE_ERROR(const ProtoMSG::RES_SV_ZURIV_MOVE_ERROR& refusal) {
     const std::u16string me = GetPlayerMgr()->GetUserInfo().id.utf16();
     GameUser* seat = FindGamer(GetMyStone());
     GameScene* scene = GameScene::current();
-    if (!refusal || !CheckOnGame() || refusal->room_num() != GetRoomNum() || readText(refusal->id()) != me ||
-        !seat || !scene)
-        return false;
-    const auto clock = readExactRecord<GamerTime>(sizedField(refusal->etc_data(), refusal->etc_data_size()));
-    if (refusal->result_flag() != kTakeBack || !clock)
-        return true;
+    if (!CheckOnGame() || refusal.room_num() != GetRoomNum() || readText(refusal.id()) != me || !seat || !scene)
+        return;
+    const auto clock = readExactRecord<GamerTime>(sizedField(refusal.etc_data(), refusal.etc_data_size()));
+    if (refusal.result_flag() != kTakeStoneBack || !clock)
+        return;
 
     seat->m_time = *clock;
     // The stone is gone already when the server's board came in between.
@@ -114,16 +109,13 @@ bool RoomGeneral::PP_RES_ZURIV_MOVE_ERROR(char* frame, int length) {
     ChangeTurn(me, clock->secondsLeft);
     refreshBoard();
     GameSystem()->ShowMessageBox(scene, "IDS_PUT_ERROR");
-    return true;
 }
 
-bool RoomGeneral::PP_MSG_ZURIV_DATA(char* frame, int length) {
-    const auto snapshot = receive<ProtoMSG::MSG_SV_ZURIV_DATA>(frame, length);
-    const auto players = snapshot ? readRecord<ROOMGAMERINFO>(snapshot->room_gamer_info()) : std::nullopt;
-    if (!players || snapshot->room_num() != GetRoomNum())
-        return false;
-    AnalysisBDData(sizedField(snapshot->bd_data(), snapshot->bd_size()), *players);
-    return true;
+void RoomGeneral::PP_MSG_ZURIV_DATA(const ProtoMSG::MSG_SV_ZURIV_DATA& snapshot) {
+    const auto players = readRecord<ROOMGAMERINFO>(snapshot.room_gamer_info());
+    if (!players || snapshot.room_num() != GetRoomNum())
+        return;
+    AnalysisBDData(sizedField(snapshot.bd_data(), snapshot.bd_size()), *players);
 }
 
 int RoomGeneral::AnalysisBDData(std::string_view boardData, const ROOMGAMERINFO& players) {

@@ -4,7 +4,6 @@
 #include <bit>
 #include <climits>
 
-#include "dispatch/Messages.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "lobby/ResultPopup.h"
@@ -51,30 +50,28 @@ void RoomGeneral::RecvAgreeAutoScoreMsg(const BDUSER& answer, bool agreed) {
         announce(text);
 }
 
-bool RoomGeneral::PP_MSG_ZURIV_RET_DAEGUKOK(char* frame, int length) {
-    const auto answer = receive<ProtoMSG::MSG_SV_ZURIV_RET_DAEGUKOK>(frame, length);
-    const auto user = answer ? readRecord<BDUSER>(answer->bduser()) : std::nullopt;
+void RoomGeneral::PP_MSG_ZURIV_RET_DAEGUKOK(const ProtoMSG::MSG_SV_ZURIV_RET_DAEGUKOK& answer) {
+    const auto user = readRecord<BDUSER>(answer.bduser());
     if (!user || user->roomNum != GetRoomNum() || !CheckOnGame() || !isCounting())
-        return false;
+        return;
     GameScene* scene = GameScene::current();
     if (scene) {
         scene->RefreshBoard();
         GameSystem()->RemovePopup(kTagMessageBox);
         GameSystem()->RemovePopup(kTagLowMessageBox);
     }
-    if (!answer->is_allow())
-        return true;
+    if (!answer.is_allow())
+        return;
 
     ++m_replayCount;
     GetRuleMgr()->CountHouseOff(GetRoomNum());
     GetRuleMgr()->SetPointDeadStoneMode(GetRoomNum(), false);
-    const USERINFO_C& next = (answer->turn() == 0 ? m_blackGamer : m_whiteGamer).m_userInfo;
+    const USERINFO_C& next = (answer.turn() == 0 ? m_blackGamer : m_whiteGamer).m_userInfo;
     ChangeTurn(next.id.utf16(), user->secondsLeft);
     if (CheckGamer()) {
         GameSystem()->ShowMessageBoxCText(scene, textAbout("IDS_BD_MES_REPLAY_START", next.nickname.utf16()),
                                           kTagLowMessageBox, eCommonPopupKind::OverBoard, eCommonPopupBtn::Confirm);
     }
-    return true;
 }
 
 void RoomGeneral::ProcessCalculateResult(const ScoreMap& owners) {
@@ -96,22 +93,18 @@ void RoomGeneral::RecvMsgDrawResult(const BDUSER& answer, bool accepted) {
 
 // The result
 
-bool RoomGeneral::PP_MSG_ZURIV_ENDGAME(char* frame, int length) {
-    const auto message = receive<ProtoMSG::MSG_SV_ZURIV_ENDGAME>(frame, length);
-    const auto end = message ? readRecord<BDENDGAME>(message->bdend()) : std::nullopt;
+void RoomGeneral::PP_MSG_ZURIV_ENDGAME(const ProtoMSG::MSG_SV_ZURIV_ENDGAME& message) {
+    const auto end = readRecord<BDENDGAME>(message.bdend());
     if (!end || !beginResult(*end))
-        return false;
+        return;
     GameResult(*end);
-    return true;
 }
 
-bool RoomGeneral::PP_RES_LIVEMATCH_GAMEMSG_SETRESULT(char* frame, int length) {
-    const auto message = receive<ProtoMSG::RES_SV_LIVEMATCH_GAMEMSG_SETRESULT>(frame, length);
-    const auto end = message ? readRecord<BDENDGAME>(message->bd_end()) : std::nullopt;
+void RoomGeneral::PP_RES_LIVEMATCH_GAMEMSG_SETRESULT(const ProtoMSG::RES_SV_LIVEMATCH_GAMEMSG_SETRESULT& message) {
+    const auto end = readRecord<BDENDGAME>(message.bd_end());
     if (!end || !beginResult(*end))
-        return false;
+        return;
     LiveGameResult(*end);
-    return true;
 }
 
 bool RoomGeneral::beginResult(const BDENDGAME& end) {
