@@ -59,6 +59,7 @@ SDL_Event finger(Uint32 type, Vec2 point) {
 
 struct OffscreenDriver {
     OffscreenDriver() { setenv("SDL_VIDEODRIVER", "offscreen", 1); }
+    ~OffscreenDriver() { unsetenv("SDL_VIDEODRIVER"); }
 };
 
 class WindowTest : private OffscreenDriver, public InputTest {
