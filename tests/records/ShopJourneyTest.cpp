@@ -123,9 +123,10 @@ TEST(ShopJourney, APurchaseWhoseAnswerIsLostWaitsInTheMail) {
     game.server.setMoney(game.account(), {0, kMaplePrice});
     game.settle();
     GetPacketProcessMan()->SP_REQ_MOBILE_BUY_GOODS(kMapleOffer, false);
-    ASSERT_TRUE(game.runUntil([&] { return game.server.account("Mirae").money().diamonds == 0; }));
+    game.server.core().step(); // without a frame of the client's, which would read the answer
+    ASSERT_EQ(game.account().money().diamonds, 0);
     game.cutConnection();
-    ASSERT_EQ(GetPlayerMgr()->diamonds, kMaplePrice) << "the answer has not been read";
+    ASSERT_EQ(GetPlayerMgr()->diamonds, kMaplePrice);
 
     game.restartClient();
     EXPECT_EQ(GetPlayerMgr()->diamonds, 0);

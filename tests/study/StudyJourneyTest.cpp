@@ -104,9 +104,11 @@ TEST(StudyJourney, ThreeTriesADayAreFreeAndHintsCostGold) {
     game.enter();
     game.openFirstProblem(1);
     game.choose("<btn>next");
-    game.tap("<btn>yes");
-    EXPECT_TRUE(GameSystem()->FindPopup(kTagWaiting)) << "no stone may come in before the hint";
-    game.rest();
+    bool waits = false;
+    game.server.core().on<ProtoMSG::PROTO_REQ_USER_MYOSU_USE_HINT>(
+        [&](auto&, auto&) { waits = GameSystem()->FindPopup(kTagWaiting); });
+    game.choose("<btn>yes");
+    EXPECT_TRUE(waits) << "no stone may come in before the hint";
     EXPECT_FALSE(GameSystem()->FindPopup(kTagWaiting));
     game.runFor(0.5, 0.1);
     EXPECT_EQ(game.state(), BoardLayerQuiz::kSolved);
