@@ -239,7 +239,7 @@ TEST_F(Script, OneThatRunsAwayEndsAsAnOrdinaryError) {
         {"('('):rep(1e6):find('%b()')", tooLong},
         {"local s = 'x' while true do s = s .. s end", "not enough memory"},
         {"('x'):rep(2^31 - 1)", "not enough memory"},
-        {"held = {} for i = 1, 1e9 do held[i] = ('x'):rep(1e5) .. i end", "not enough memory"},
+        {"local s = ('x'):rep(1e6) held = {} for i = 1, 1e9 do held[i] = s .. i end", "not enough memory"},
         {"held = nil; unpack({}, 0, 2^31 - 1)", "too many results"},
         {"unpack({}, 0/0, 2^31 - 1)", "too many results"},
         {"('a'):rep(3e5):match(('.?'):rep(3e5))", "too complex"},
