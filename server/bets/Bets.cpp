@@ -20,7 +20,6 @@ namespace {
 
 constexpr int kSmallestCrowd = 8;
 constexpr int kLargestCrowd = 24;
-/// Which popup asks whether the player may bet.
 
 int64_t stakedIn(const std::vector<Wager>& bets) {
     int64_t sum = 0;
