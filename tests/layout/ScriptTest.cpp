@@ -227,6 +227,10 @@ TEST_F(Script, ItReachesNoFilesProgramsOrCompiledCode) {
 TEST_F(Script, OneThatRunsAwayEndsAsAnOrdinaryError) {
     const std::string tooLong = "takes too long";
     const std::string spin = "function() while true do end end";
+    const std::string fullOfHoles = "local t = {1, 1, 1, 1} for i = 27, 0, -1 do t[5 * 2 ^ i] = 1 end ";
+    std::string compilesForAges = "x = a";
+    for (int i = 0; i < 1'000'000; ++i)
+        compilesForAges += " and a";
     const std::pair<std::string, std::string> cases[] = {
         {"while true do end", tooLong},
         {"while true do pcall(" + spin + ") end", tooLong},
@@ -237,19 +241,21 @@ TEST_F(Script, OneThatRunsAwayEndsAsAnOrdinaryError) {
         {"local t = {} for i = 1, 2e5 do t[i] = i end while true do table.remove(t, 1) end", tooLong},
         {"('a'):rep(2000):match(('.-'):rep(20) .. 'b')", tooLong},
         {"('('):rep(1e6):find('%b()')", tooLong},
+        {"('a'):rep(1e6):gsub('(b*)a', ('%1'):rep(1e6))", tooLong},
+        {fullOfHoles + "table.insert(t, 1, 1)", tooLong},
+        {fullOfHoles + "table.remove(t, 1)", tooLong},
+        {compilesForAges, tooLong},
         {"local s = 'x' while true do s = s .. s end", "not enough memory"},
         {"('x'):rep(2^31 - 1)", "not enough memory"},
         {"local s = ('x'):rep(1e6) held = {} for i = 1, 1e9 do held[i] = s .. i end", "not enough memory"},
         {"held = nil; unpack({}, 0, 2^31 - 1)", "too many results"},
         {"unpack({}, 0/0, 2^31 - 1)", "too many results"},
         {"('a'):rep(3e5):match(('.?'):rep(3e5))", "too complex"},
-        {"table.insert({}, -2^31, 1)", "too far"},
-        {"table.insert({}, 2^31 + 5, 1)", "too far"},
         {"function f() coroutine.wrap(f)() end f()", "stack overflow"},
         {"function g() return (('x'):gsub('x', g)) end g()", "stack overflow"},
         {"function h() return 1 + h() end h()", "stack overflow"},
         {"setfenv(0, {})", "cannot be exchanged"},
-        {"x = 1" + std::string(LuaEngine::kLongestSource, ' '), "too long"},
+        {"setfenv(-1, {})", "cannot be exchanged"},
     };
     lua().executeString(
         ("kept = coroutine.wrap(function() coroutine.yield(); (" + spin + ")() end) kept()").c_str());
@@ -273,9 +279,28 @@ std::string outcomeOf(lua_State* state, const std::string& code) {
     return outcome;
 }
 
+/// Lua as it comes.
+std::unique_ptr<lua_State, decltype(&lua_close)> originalLua() {
+    std::unique_ptr<lua_State, decltype(&lua_close)> state(luaL_newstate(), lua_close);
+    luaL_openlibs(state.get());
+    return state;
+}
+
+TEST_F(Script, ListsChangeAsWithLuasOwn) {
+    const auto original = originalLua();
+    for (const std::string call :
+         {"insert(t, 9)", "insert(t, 2, 9)", "insert(t, 7, 9)", "insert(t, -1, 9)", "insert(t)", "insert(1, 9)",
+          "remove(t)", "remove(t, 1)", "remove(t, 3)", "remove(t, 0)", "remove(t, 4)", "remove({})", "remove()"}) {
+        const std::string code = "local t = {1, 2, 3} local results = {select('#', table." + call + "), table." +
+                                 call +
+                                 "} for i = -2, 9 do results[#results + 1] = tostring(t[i]) end "
+                                 "return table.concat(results, ' ')";
+        EXPECT_EQ(outcomeOf(lua().getLuaState(), code), outcomeOf(original.get(), code)) << call;
+    }
+}
+
 TEST_F(Script, PatternsFindWhatLuasOwnFind) {
-    const std::unique_ptr<lua_State, decltype(&lua_close)> original(luaL_newstate(), lua_close);
-    luaL_openlibs(original.get());
+    const auto original = originalLua();
     constexpr const char* kParts[] = {"a",  "b",  ".",  "%a",   "%D",     "[ab]", "[^a]", "[]a-c]", "[%d-]", "%z",
                                       "*",  "*",  "+",  "+",    "-",      "-",    "?",    "?",      "(",     ")",
                                       "()", "%1", "%2", "%b()", "%f[%a]", "^",    "$",    "%",      "[",     "\\0"};

@@ -18,6 +18,19 @@ namespace {
 /// What pushing one value may need: tolua looks at several tables on the way.
 constexpr int kSlotsPerValue = 10;
 
+/// The compiler cannot be interrupted inside a piece of its text, and may go back over all that it has made.
+constexpr std::size_t kSourcePiece = 1 << 10;
+
+/// Gives the compiler the next piece of a text, unless its time is up.
+const char* readSource(lua_State* state, void* text, std::size_t* size) {
+    LuaLimits::checkTime(state);
+    auto& rest = *static_cast<std::string_view*>(text);
+    const std::string_view piece = rest.substr(0, kSourcePiece);
+    rest.remove_prefix(piece.size());
+    *size = piece.size();
+    return piece.data();
+}
+
 /// Drops whatever was pushed during its life.
 class StackGuard {
 public:
@@ -61,13 +74,12 @@ void LuaEngine::addLuaLoader(lua_CFunction loader) {
 }
 
 bool LuaEngine::compile(lua_State* state, std::string_view source, const char* chunkName) {
-    if (source.starts_with(LUA_SIGNATURE[0]))
+    if (source.starts_with(LUA_SIGNATURE[0])) {
         lua_pushliteral(state, "compiled scripts are not loaded");
-    else if (source.size() > kLongestSource)
-        lua_pushliteral(state, "the script is too long");
-    else
-        return luaL_loadbuffer(state, source.data(), source.size(), chunkName) == 0;
-    return false;
+        return false;
+    }
+    const ScriptCall limited(state);
+    return lua_load(state, readSource, &source, chunkName) == 0;
 }
 
 // Running scripts

@@ -20,8 +20,6 @@ class LuaEngine : public ScriptEngine {
 public:
     /// The table of the registry that holds script functions under their handler numbers.
     static constexpr const char* kFunctionTable = "refid_func_mapping";
-    /// The compiler cannot be interrupted, and may take a time that grows with the square of a text's length.
-    static constexpr std::size_t kLongestSource = 256 << 10;
 
     LuaEngine();
     ~LuaEngine() override;
@@ -32,7 +30,7 @@ public:
     /// `require` knows only the preloaded modules and what these loaders give.
     void addLuaLoader(int (*loader)(lua_State*));
     /// Pushes the function of a source text; or the compiler's message, with false. Compiled code is refused, since
-    /// Lua does not check it, and so is a text over `kLongestSource`.
+    /// Lua does not check it. The time that compiling takes is limited like that of a call.
     static bool compile(lua_State* state, std::string_view source, const char* chunkName);
 
     ScriptType getScriptType() const override { return ScriptType::Lua; }

@@ -10,7 +10,7 @@ namespace mirel2d {
 namespace {
 
 /// One instruction can work through megabytes of text, so the clock is looked at often.
-constexpr int kInstructionsPerLook = 100;
+constexpr int kInstructionsPerLook = 20;
 
 std::int64_t millisOf(clockid_t clock) {
     timespec time{};

@@ -279,6 +279,7 @@ private:
     const char* repeatedEnd(const char* at, int index) {
         if (index < 0 || index >= m_captureCount || m_captures[index].kind == Capture::Open)
             luaL_error(m_state, "invalid capture index");
+        LuaLimits::checkTime(m_state); // a capture may be megabytes long
         const auto& [begin, end, kind] = m_captures[index];
         const bool isThere = kind == Capture::Closed && std::string_view(at, m_textEnd).starts_with({begin, end});
         return isThere ? at + (end - begin) : nullptr;
@@ -378,6 +379,7 @@ void addReplacementText(lua_State* state, luaL_Buffer& result, const Matcher& ma
         const bool escaped = replacement[i] == kEscape;
         const char c = replacement.data()[i += escaped]; // the zero byte after the text, if it ends in an escape
         if (escaped && std::isdigit(byteOf(c))) {
+            LuaLimits::checkTime(state); // a million of them may add nothing, match after match
             matcher.pushNumbered(c - '0', from, to);
             luaL_addvalue(&result);
         } else {
