@@ -1,7 +1,7 @@
 #include "server/Connection.h"
 
-#include <netinet/in.h>
-#include <netinet/tcp.h>
+#include "platform_common/GameSocket.h"
+
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -17,9 +17,7 @@ bool worthRetrying() {
 } // namespace
 
 Connection::Connection(int descriptor) : m_descriptor(descriptor) {
-    // What is sent should arrive now, not when the client acknowledges the previous frame.
-    const int on = 1;
-    setsockopt(m_descriptor, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+    prepareGameSocket(m_descriptor);
 }
 
 Connection::~Connection() {

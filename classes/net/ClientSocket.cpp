@@ -5,8 +5,6 @@
 
 #include <fcntl.h>
 #include <netdb.h>
-#include <netinet/in.h>
-#include <netinet/tcp.h>
 #include <poll.h>
 #include <unistd.h>
 
@@ -15,6 +13,7 @@
 #include "mirel2d/base/Settings.h"
 #include "net/CCommMsg.h"
 #include "net/FrameCutter.h"
+#include "platform_common/GameSocket.h"
 
 namespace {
 
@@ -90,9 +89,7 @@ std::optional<ClientSocket::ConnectError> ClientSocket::StartAttempt(const Addre
         mirel2d::log("socket error handle -1");
         return kNoAddress;
     }
-    // Frames are small and whole. Without this, the second of two waits for the first to be acknowledged.
-    const int on = 1;
-    setsockopt(m_descriptor, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+    prepareGameSocket(m_descriptor);
     const int flags = fcntl(m_descriptor, F_GETFL);
     if (flags < 0)
         return kFlagsUnreadable;

@@ -10,6 +10,9 @@
 #include <sys/resource.h>
 #include <unistd.h>
 
+#include <fstream>
+#include <regex>
+
 using mirel2d::Clock;
 using server::Frame;
 using testing::ElementsAre;
@@ -124,6 +127,19 @@ TEST_F(Socket, AnAttemptEndsAfterTenSecondsWhateverTheCalendarSays) {
     Clock::advance(0.2);
     socket.Update();
     EXPECT_THAT(events, ElementsAre("error 6", "disconnected"));
+}
+
+TEST_F(Socket, TheSystemAsksAfterBothEndsOfASilentLine) {
+    connect();
+    char port[6];
+    std::snprintf(port, sizeof port, ":%04X", listener.port());
+    // In the system's list of connections, 01 is an established one, and 02 the timer of the next question.
+    const std::regex watched(std::string(".*") + port + ".* 01 .* 02:.*");
+    std::ifstream connections("/proc/net/tcp");
+    int ends = 0;
+    for (std::string line; std::getline(connections, line);)
+        ends += std::regex_match(line, watched);
+    EXPECT_EQ(ends, 2);
 }
 
 TEST_F(Socket, WorksWithADescriptorAboveAThousand) {
