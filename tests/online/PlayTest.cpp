@@ -213,7 +213,7 @@ TEST(Play, TheWaitForAnOpponentStopsTheClocksAndEndsAtZero) {
     EXPECT_TRUE(isOffered("<btn>exit_center"));
     game.stage.shot("online_opponent_away");
     game.stage.runFor(60, 0.5);
-    EXPECT_TRUE(screenSays("come back: 0 s"));
+    EXPECT_TRUE(screenSays("come back: at most 0 s"));
     EXPECT_EQ(clockOf(STONE_BLACK), clock);
 
     BDUSER back = game.about(STONE_WHITE);
@@ -225,6 +225,8 @@ TEST(Play, TheWaitForAnOpponentStopsTheClocksAndEndsAtZero) {
     EXPECT_FALSE(BaseZ4Popup::topmost());
     EXPECT_TRUE(game.room().CheckMyTurn());
     EXPECT_EQ(clockOf(STONE_WHITE), "01:01");
+    game.deliver(gone);
+    EXPECT_TRUE(screenSays("come back: at most 1 min")) << "each time anew";
 }
 
 TEST(Play, AUserWhoReturnsBeforeTheOldSlotIsGivenUpStaysKnown) {

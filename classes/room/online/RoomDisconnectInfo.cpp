@@ -6,12 +6,14 @@
 
 void RoomDisconnectInfo::SetDisconnectMode(Utf16View id, Utf16View nickname) {
     m_waiting = true;
+    m_waitSeconds = kMostSeconds;
     m_userId = UTF16StringEx(id).GetUTF8String();
     m_nickName = UTF16StringEx(nickname).GetUTF8String();
 }
 
 void RoomDisconnectInfo::Clear() {
     m_waiting = false;
+    m_waitSeconds = -1;
     m_userId.clear();
 }
 

@@ -2,9 +2,10 @@
 
 #include "Z4String.h"
 
-/// A player's absences from a game, which together may last a minute.
+/// The wait for a player who has lost the connection. No message says how long it may last: the server may end it
+/// earlier.
 struct RoomDisconnectInfo {
-    static constexpr int kWaitSeconds = 60;
+    static constexpr int kMostSeconds = 60;
 
     void SetDisconnectMode(Utf16View id, Utf16View nickname);
     /// The player is back.
@@ -16,7 +17,7 @@ struct RoomDisconnectInfo {
     bool CheckNoticeTime() const { return m_waiting && m_waitSeconds == 0; }
 
     bool m_waiting = false;
-    int m_waitSeconds = kWaitSeconds;
+    int m_waitSeconds = -1;
     Z4String m_userId;
     Z4String m_nickName;
 };
