@@ -305,5 +305,6 @@ void PacketProcessManager::ProcessLogout(mirel2d::Ref*) {
 
     KWMgr()->disconnectFromChannel();
     GameSystem()->RemoveAllRoom();
+    GetQuarvelinSLoginFrame()->ForgetAccount();
     GetSceneMgr()->ChangeScene(SCENE_LOGIN);
 }

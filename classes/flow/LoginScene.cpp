@@ -3,7 +3,6 @@
 #include "RANDOM_VALUE.h"
 #include "SceneHooks.h"
 #include "SingletonPack.h"
-#include "community/CommunityManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/QuarvelinMgr.h"
@@ -11,8 +10,6 @@
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/input/IMEDispatcher.h"
 #include "net/NetworkManager.h"
-#include "records/gibo/GiboMgr.h"
-#include "state/MyosuManager.h"
 #include "state/PlayerMgr.h"
 #include "state/TableText.h"
 #include "ui/ButtonTable.h"
@@ -25,16 +22,14 @@ namespace {
 constexpr const char* kLoginArt = "spr/login2.z4spr";
 constexpr float kTermLineSpacing = 1.2f;
 
-/// Every way to another account leads through this scene.
-void forgetLastAccount() {
+/// The server says anew what still holds of this: an unfinished game may have ended meanwhile.
+void forgetLastConnection() {
     PlayerMgr& player = *GetPlayerMgr();
-    player.ClearData(); // the server offers an unfinished game again unless it has ended meanwhile
-    player.LoadSetting();
+    player.aiGameSgf.clear();
+    player.aiSceneEntered = false;
+    player.hasAbandonedGame = false;
+    player.connectionDenied = false;
     player.online = false;
-    GameSystem()->ClearBetRecords();
-    GiboMgr::purgeSharedClass();
-    MyosuMgr()->ResetAccountData();
-    CommunityMgr()->ClearCommunityData();
 }
 
 void signInUnless(int takenByHook, const char* channel) {
@@ -62,7 +57,7 @@ void LoginScene::ShowTerm(int number) {
 
 void LoginScene::StartScene() {
     GameSystem()->RequestNotificationPermission();
-    forgetLastAccount();
+    forgetLastConnection();
     GameSystem()->CheckNetworkStateType1();
     GetNetworkMgr()->EndCheckNetworkState();
     GetQuarvelinSLoginFrame()->OnLoginSceneStart();

@@ -3,6 +3,7 @@
 #include "SingletonPack.h"
 #include "analytics/Q9orvunLogAPI.h"
 #include "cJSONObject.h"
+#include "community/CommunityManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/ConnectManager.h"
@@ -14,8 +15,11 @@
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Log.h"
 #include "mirel2d/base/Scheduler.h"
+#include "records/gibo/GiboMgr.h"
+#include "state/MyosuManager.h"
 #include "state/PlayerMgr.h"
 #include "state/TableText.h"
+#include "state/ZurivPremiumClient.h"
 
 #include <map>
 
@@ -239,6 +243,7 @@ void QuarvelinSLoginFrame::OnGetPlayerID() {
         return;
     m_step = Step::Idle;
     m_requestedChannel.clear();
+    ForgetAccount(); // the server makes a new one for each guest
     KWMgr()->getPushAllow();
     KWMgr()->m_signedIn = true;
     KWMgr()->m_loginType = kLoginGuest;
@@ -249,11 +254,26 @@ void QuarvelinSLoginFrame::OnGetGameToken() {
     if (m_step != Step::Member)
         return;
     m_step = Step::Idle;
+    if (m_account != KWMgr()->getPlayerId()) {
+        ForgetAccount();
+        m_account = KWMgr()->getPlayerId();
+    }
     KWMgr()->getPushAllow();
     if (const SCENE scene = GetSceneMgr()->getCurSceneEnum(); scene == SCENE_INTRO || scene == SCENE_LOGIN)
         ConnectMgr()->StartConnect(true);
     else
         GetSceneMgr()->ZeviGameMoveIntro();
+}
+
+void QuarvelinSLoginFrame::ForgetAccount() {
+    m_account.clear();
+    GetPlayerMgr()->ClearData();
+    GetPlayerMgr()->LoadSetting();
+    GetPremiumClient()->ForgetRequests();
+    GameSystem()->ClearBetRecords();
+    GiboMgr::purgeSharedClass();
+    MyosuMgr()->ResetAccountData();
+    CommunityMgr()->ClearCommunityData();
 }
 
 // Failures

@@ -28,6 +28,8 @@ public:
     void ManualLoginLogic(Text channel);
     /// The next choice resets the session, also when it is the same as the last.
     void ResetPreRequestChannel() { m_preRequestChannel.clear(); }
+    /// Drops all that belongs to the account that was signed in last: it has logged out, or another one comes.
+    void ForgetAccount();
 
     void ShowNextFrameDisplayTermsOfServiceView();
     void OnUiViewTermsOfService(int result);
@@ -63,6 +65,7 @@ private:
 
     std::string m_preRequestChannel; ///< of the last sign-in that was begun
     std::string m_requestedChannel;  ///< the player's choice, until it is signed in
+    std::string m_account;           ///< the player id of the member whose data the game holds
     Step m_step = Step::Idle;
     bool m_reportedAppStart = false;
     bool m_reportedLoadingEnd = false;

@@ -24,7 +24,6 @@ ZurivPremiumClient::~ZurivPremiumClient() {
 }
 
 void ZurivPremiumClient::StartTimer() {
-    startAfresh();
     mirel2d::scheduler().schedule(this, &ZurivPremiumClient::CheckPremiumDate, kCheckSeconds);
 }
 
@@ -61,10 +60,10 @@ void ZurivPremiumClient::ResPremiumContinue(int premiumCode, std::int64_t endTim
     USERINFO_C& user = GetPlayerMgr()->GetUserInfo();
     user.premiumCode = premiumCode;
     user.premiumEndTime = endTime;
-    startAfresh();
+    ForgetRequests();
 }
 
-void ZurivPremiumClient::startAfresh() {
+void ZurivPremiumClient::ForgetRequests() {
     m_untilFirstRequest.reset();
     m_untilResend.reset();
     m_resendCount = 0;

@@ -12,11 +12,12 @@ class ZurivPremiumClient : public mirel2d::Ref {
 public:
     ~ZurivPremiumClient() override;
 
-    /// Checks once a minute, for as long as a game connection stands. Begins afresh: the last one may have been
-    /// another player's.
+    /// Checks once a minute, for as long as a game connection stands.
     void StartTimer();
     void EndTimer();
     void CheckPremiumDate(float elapsed);
+    /// They were another player's, or have been answered.
+    void ForgetRequests();
 
     void SendPremiumEndDate();
     /// The server's answer: it goes into the own record, and the watch starts afresh.
@@ -26,8 +27,6 @@ public:
     static Z4String GetRegularMatchBonusInfoString(int premiumCode);
 
 private:
-    void startAfresh();
-
     std::optional<float> m_untilFirstRequest;
     std::optional<float> m_untilResend; ///< set while a request is unanswered
     int m_resendCount = 0;

@@ -13,6 +13,7 @@
 #include "ranking/BadNetworkPopups.h"
 #include "ranking/notices/ConnectNoticePopup.h"
 #include "room/RoomBase.h"
+#include "state/PlayerMgr.h"
 #include "z4/system/Z4Device.h"
 
 using namespace ProtoMSG;
@@ -213,10 +214,14 @@ TEST_F(Connection, LogoutAndQuitEndAfterThreeSecondsWithoutAnAnswer) {
 
 TEST_F(Connection, AReconnectionPushesTheOldConnectionOutUnasked) {
     standInLobby();
+    LastPlaySettings& lastPlay = *GetPlayerMgr()->GetPlaySetLastData();
+    const LastPlaySettings chosen = lastPlay = {1, 2, 3, 0, 1};
     answers[MsgId::REQ_SV_LOGIN_MOBILE] = {loginRefusal(2)};
     loseConnectionAndReconnect();
     ASSERT_TRUE(game.reach(SCENE_LOBBY));
     EXPECT_EQ(countOf(MsgId::REQ_SV_LOGIN), 1);
+    EXPECT_EQ(readRecord<ASK_LOGININFO>(last<REQ_SV_LOGIN>().ask_login_info())->id.utf8(), "me");
+    EXPECT_EQ(lastPlay, chosen);
 
     answers[MsgId::REQ_SV_LOGIN] = {};
     loseConnectionAndReconnect();

@@ -122,7 +122,7 @@ TEST_F(ServerNews, AMembershipThatHasRunOutIsAskedAboutUntilTheServerAnswers) {
     EXPECT_THAT(sent<REQ_SV_PREMIUM_END_DATE>(), SizeIs(2)) << "four in all";
     GetPremiumClient()->StartTimer();
     runFor(5 * 60, 10);
-    EXPECT_THAT(sent<REQ_SV_PREMIUM_END_DATE>(), SizeIs(2)) << "another connection, perhaps another player";
+    EXPECT_THAT(sent<REQ_SV_PREMIUM_END_DATE>(), IsEmpty()) << "a new connection is no answer";
 
     MSG_SV_PREMIUM_CONTINUE renewal;
     renewal.set_id(server::wireText("mirae"));
