@@ -16,6 +16,7 @@ namespace {
 constexpr int kQueueSize = 512'000;
 constexpr int kConnectTimeoutSeconds = 10;
 constexpr float kLongestSilenceSeconds = 50;
+constexpr float kStandstillSeconds = 3;
 constexpr const char* kProductCode = "q9orvun";
 
 void dispatch(char* plainFrame) {
@@ -49,7 +50,12 @@ void NetworkManager::StopPacketProcess() {
     mirel2d::scheduler().unschedule(this, &NetworkManager::UpdatePacketProcess);
 }
 
-void NetworkManager::UpdatePacketProcess(float) {
+void NetworkManager::UpdatePacketProcess(float seconds) {
+    // After a standstill of the program, as when the machine has slept, the clocks on the screen catch up in this
+    // frame, before the messages that have waited set them anew.
+    const bool stoodStillBefore = std::exchange(m_stoodStill, seconds > kStandstillSeconds);
+    if (m_stoodStill && !stoodStillBefore)
+        return;
     Poll(m_masterSocket.get());
     Poll(m_gameSocket.get());
     if (!m_frames.IsEmpty())

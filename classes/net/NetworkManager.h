@@ -74,6 +74,7 @@ private:
     RingBuffer m_frames;
     std::vector<char> m_currentFrame;
     std::uint64_t m_dispatchedCount = 0;
+    bool m_stoodStill = false; ///< in the last frame
     float m_idleSeconds = 0;
     int m_deviceNetworkStatus = 0;
     mirel2d::RefPtr<NetworkConditionChecker> m_checker;

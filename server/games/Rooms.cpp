@@ -116,8 +116,8 @@ void Rooms::listUsers(Account& player, const REQ_SV_ALLROOMUSERINFO& request) {
     if (!room || room->number != request.room_num())
         return;
     std::vector<RoomUserEntry> entries;
-    for (const auto& [slot, user] : room->users)
-        entries.push_back(entryOf(slot, *user));
+    for (auto user = room->users.upper_bound(request.start_num()); user != room->users.end(); ++user)
+        entries.push_back(entryOf(user->first, *user->second));
     auto page = about<RES_SV_ALLROOMUSERINFO>(*room);
     page.set_total_num(static_cast<int>(entries.size()));
     page.set_array_rui(recordBytes(entries));

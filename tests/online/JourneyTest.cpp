@@ -2,6 +2,9 @@
 
 #include "facade/GameSystemMgr.h"
 #include "lobby/ResultPopup.h"
+#include "mirel2d/base/Director.h"
+#include "mirel2d/base/Scheduler.h"
+#include "net/NetworkManager.h"
 #include "room/board/BoardLayerBase.h"
 #include "room/board/StoneObject.h"
 #include "server/core/Session.h"
@@ -243,15 +246,80 @@ TEST(OnlineGame, WithAHandicapBeginsWithWhiteAlsoAfterTheWayBack) {
     table.game.shot("online_handicap_notch");
 }
 
-TEST(OnlineGame, ShowsTheRightTimeAfterAStayInTheBackground) {
-    OnlineTable table(STONE_BLACK, 9);
-    table.game.tap("<btn>pass");
-    table.game.enterBackground();
-    table.game.runFor(30, 1);
-    table.game.enterForeground();
-    table.game.runFor(0.5, 0.1);
-    EXPECT_FALSE(BaseZ4Popup::topmost());
+/// What the server sends meanwhile arrives only at the end.
+void standStill(Journey& game, const std::function<void()>& meanwhile) {
+    GetNetworkMgr()->StopPacketProcess();
+    meanwhile();
+    GetNetworkMgr()->StartPacketProcess();
+    game.rest();
+}
+
+TEST(OnlineGame, ShowsTheRightTimeAfterAStandstill) {
+    BDPLAY terms = WireGamer::friendlyGame(STONE_WHITE, 9);
+    terms.playTimeIndex = 0; // five minutes, and three periods of twenty seconds
+    OnlineTable table(terms);
+    Journey& game = table.game;
+    const server::GameClock& own = table.judge->clock(STONE_BLACK);
+    const auto passTime = [&](double seconds) { game.runFor(seconds, kLongFrame); };
+    table.move({2, 2});
+    {
+        SCOPED_TRACE("the machine sleeps, and a move waits when it wakes");
+        mirel2d::Director::getInstance()->pause();
+        passTime(10);
+        table.other.play(2, 4);
+        passTime(5);
+        mirel2d::Director::getInstance()->resume();
+        mirel2d::scheduler().update(15);
+        game.rest();
+        table.expectInStep();
+        table.move({4, 2});
+    }
+    {
+        SCOPED_TRACE("the opponent's move waits on the line");
+        passTime(4);
+        standStill(game, [&] { table.other.play(6, 6), passTime(15); });
+        table.expectInStep();
+    }
+    {
+        SCOPED_TRACE("the player's own does too");
+        placeStone(game, {6, 2});
+        standStill(game, [&] { passTime(5), table.other.play(2, 6), passTime(10); });
+        table.expectInStep();
+    }
+    {
+        SCOPED_TRACE("in the background, with a question open and nothing waiting");
+        game.tap("<btn>pass");
+        game.enterBackground();
+        passTime(30);
+        game.enterForeground();
+        game.rest();
+        EXPECT_FALSE(BaseZ4Popup::topmost());
+        table.expectInStep();
+    }
+    {
+        SCOPED_TRACE("in the background, with a move waiting");
+        table.move({4, 4});
+        game.enterBackground();
+        table.other.play(4, 6);
+        passTime(15);
+        game.enterForeground();
+        game.rest();
+        table.expectInStep();
+    }
+    {
+        SCOPED_TRACE("the first period begins meanwhile");
+        while (own.secondsLeft() > 5)
+            passTime(1);
+        standStill(game, [&] { passTime(15); });
+        ASSERT_TRUE(own.isInByoyomi());
+        table.expectInStep();
+    }
+    SCOPED_TRACE("a new period hides how long the move was on its way");
+    table.move({6, 4});
+    passTime(4);
+    standStill(game, [&] { table.other.play(5, 5), passTime(14); });
     table.expectInStep();
+    EXPECT_LT(secondsOnClock(STONE_BLACK), 7);
 }
 
 TEST(OnlineGame, OffersToTryAgainWhenTheWayBackTakesTooLong) {
@@ -310,8 +378,8 @@ TEST(OnlineGame, IsDecidedByTheBoardWhenThePlayerWillNotWaitForTheOpponent) {
     table.game.awaitNotice();
     table.other.hangUp();
     table.game.runFor(11, kLongFrame);
-    EXPECT_TRUE(screenSays("come back: 30 s") || screenSays("come back: 29 s"))
-        << "one minute holds for all of a game";
+    EXPECT_TRUE(screenSays("come back: at most 49 s") || screenSays("come back: at most 50 s"))
+        << "the server may count the first absence in, but does not say so";
     table.game.tap("<btn>exit_center");
     EXPECT_EQ(table.awaitResult().resultKind, RESULT_SCORE);
 }
@@ -328,9 +396,10 @@ TEST(OnlineGame, IsWatchedFromTheMiddleToItsEnd) {
     ASSERT_TRUE(game.reach(SCENE_GAME));
     game.runFor(1, 0.1);
     EXPECT_EQ(shownStones(), OnlineTable::stonesOf(judge));
-    white.play(3, 15);
-    game.settle();
+    game.runFor(4, kLongFrame);
+    standStill(game, [&] { white.play(3, 15), game.runFor(12, kLongFrame); });
     EXPECT_EQ(shownStones(), OnlineTable::stonesOf(judge));
+    EXPECT_NEAR(secondsOnClock(STONE_BLACK), judge.clock(STONE_BLACK).wholeSecondsLeft(), 1);
     game.tap(crossing({9, 9}));
     EXPECT_FALSE(shownBoard().IsShowTarget());
     game.shot("online_watching");

@@ -109,7 +109,9 @@ private:
     static void refreshBoard();
     static void refreshScene();
     void addProgressLine(Utf8View text);
+    /// As the server has told them.
     void setClocks(const GamerTime& black, const GamerTime& white);
+    void checkClocks();
     /// Changes the end of the record, while a watcher who looks at an earlier move stays there.
     void changeRecordEnd(const std::function<void()>& change);
 
@@ -154,6 +156,8 @@ private:
     RoomChatDataList m_chatDataList;
     std::array<RoomDisconnectInfo, 2> m_disconnectInfo; ///< Black's and white's; a watcher may see both away.
     int m_playSeconds = 0;
+    int m_secondsUntold = 0;       ///< since the clocks were told or stopped last
+    bool m_clocksAskedFor = false; ///< the next board answers that
     S_BET_BASIC_INFO m_betBasicInfo{};
     int m_joinToUserCount = 0;
     int m_joinToMyCount = 0;

@@ -53,6 +53,7 @@ void RoomGeneral::RecvGamerInRoom(const BDUSER& player, eStone turn) {
     }
     // A count that was agreed on goes on; nobody moves in it.
     if (!isCounting()) {
+        checkClocks();
         ChangeTurn(turn);
         refreshBoard();
     }

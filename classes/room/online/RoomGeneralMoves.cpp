@@ -1,9 +1,12 @@
 // How the online room plays: moves and their echoes, passes, whose turn it is, and the clocks.
 
 #include <algorithm>
+#include <cstdlib>
+#include <utility>
 
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
 #include "platform_common/RecordReader.h"
 #include "platform_common/RoomCodes.h"
 #include "room/board/BoardLayer.h"
@@ -21,6 +24,9 @@ constexpr int kUnknownTime = -1;
 /// A game counts once it has this many moves, and has run for longer than this.
 constexpr int kMovesOfResultGame = 10;
 constexpr int kSecondsOfResultGame = 30;
+
+/// What comes after a longer silence may have been held up on its way.
+constexpr int kLongSilenceSeconds = 3;
 
 /// The last ten seconds of a period are counted aloud.
 constexpr int kSpokenSeconds = 10;
@@ -115,6 +121,13 @@ void RoomGeneral::PP_MSG_ZURIV_DATA(const ProtoMSG::MSG_SV_ZURIV_DATA& snapshot)
     const auto players = readRecord<ROOMGAMERINFO>(snapshot.room_gamer_info());
     if (!players || snapshot.room_num() != GetRoomNum())
         return;
+    if (std::exchange(m_clocksAskedFor, false)) {
+        // The board is the one that is here, but for a stone that is on its way; its echo brings newer clocks.
+        if (FindActiveColour() != STONE_EMPTY)
+            setClocks(players->blackTime, players->whiteTime);
+        return;
+    }
+    MsgInterfaceMgr()->ShowWaittingPopup(false);
     AnalysisBDData(sizedField(snapshot.bd_data(), snapshot.bd_size()), *players);
 }
 
@@ -158,6 +171,7 @@ bool RoomGeneral::CheckMyTurn() const {
 void RoomGeneral::ChangeTurn(Utf16View id, int seconds) {
     if (!CheckOnGame())
         return;
+    checkClocks();
     const eStone colour = m_whiteGamer.m_userInfo.id.utf16() == id ? STONE_WHITE : STONE_BLACK;
     ChangeTurn(colour);
     FindGamer(colour)->m_time.secondsLeft = seconds;
@@ -170,13 +184,32 @@ void RoomGeneral::EndTurn() {
         seat->m_time.isRunning = false;
         seat->m_time.secondsLeft = std::max(int{seat->m_time.secondsLeft}, 0);
     }
+    m_secondsUntold = 0;
 }
 
 // Clocks
 
 void RoomGeneral::setClocks(const GamerTime& black, const GamerTime& white) {
+    // A clock that has run here as it has there shows that the message is new. After a new period none does.
+    const auto hasRunAlike = [](const GameUser& seat, const GamerTime& told) {
+        return seat.m_time.isRunning && std::abs(seat.m_time.secondsLeft - told.secondsLeft) <= 1;
+    };
+    if (!hasRunAlike(m_blackGamer, black) && !hasRunAlike(m_whiteGamer, white))
+        checkClocks();
     m_blackGamer.m_time = black;
     m_whiteGamer.m_time = white;
+    m_secondsUntold = 0;
+}
+
+/// A message that was held up tells how the clocks stood when it was sent. With the room's users the server sends
+/// the board, and with it the clocks of now.
+void RoomGeneral::checkClocks() {
+    constexpr int kBehindLastUser = kRoomUserCapacity - 1;
+    const bool mayBeOld = CheckOnGame() && !isCounting() && m_secondsUntold >= kLongSilenceSeconds;
+    // Where periods are short, all who watch would ask after every move.
+    const bool isWorthwhile = CheckGamer() || !(m_blackGamer.m_time.isInByoyomi || m_whiteGamer.m_time.isInByoyomi);
+    if (mayBeOld && isWorthwhile && !std::exchange(m_clocksAskedFor, true))
+        GetPacketProcessMan()->SP_SV_ASK_ALLROOMUSERINFO(GetRoomNum(), kBehindLastUser, 1);
 }
 
 void RoomGeneral::OnSecTimer(int seconds) {
@@ -184,6 +217,7 @@ void RoomGeneral::OnSecTimer(int seconds) {
         tickClock(m_blackGamer, seconds);
         tickClock(m_whiteGamer, seconds);
         m_playSeconds += seconds;
+        m_secondsUntold += seconds;
     }
     for (RoomDisconnectInfo& absence : m_disconnectInfo)
         absence.OnSecTimer(seconds);
