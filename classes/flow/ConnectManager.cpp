@@ -30,6 +30,7 @@ constexpr int kRoomUsersFromStart = -1;
 constexpr int kRoomUsersPerPage = 330;
 constexpr float kRefusalSeconds = 10;
 constexpr float kTakeOverSeconds = 5;
+constexpr float kBoardSeconds = 10;
 
 void connectToGameServer(const std::string& host, int port) {
     GetNetworkMgr()->ConnectToGameServer(host, std::in_range<uint16_t>(port) ? static_cast<uint16_t>(port) : 0);
@@ -77,6 +78,7 @@ void ConnectManager::StartConnect(bool showNotice) {
 
 void ConnectManager::RecvMasterCheckVersion(int version) {
     if (version == kProtocolVersion) {
+        noteAnswer(Answer::MasterVersion);
         return GetPacketProcessMan()->SP_MS_ASK_DESTSERVERINFO(m_bReconnectToRoom ? m_nReconnectGroup : 0,
                                                                m_bReconnectToRoom ? m_nReconnectChannel : 0);
     }
@@ -86,6 +88,7 @@ void ConnectManager::RecvMasterCheckVersion(int version) {
 }
 
 void ConnectManager::RecvDestServerInfo(const Ms_DestServerInfo& destination) {
+    noteAnswer(Answer::GameServer);
     GetClientChannelMgr()->destServer = destination;
     GetPlayerMgr()->SetWhereFlag(kWhereGameServer);
     connectToGameServer(destination.address.utf8(), destination.port);
@@ -109,7 +112,10 @@ void ConnectManager::RecvGameServerCheckVersion(int version) {
     if (version != kProtocolVersion) {
         MsgInterfaceMgr()->CloseConnectNoticePopup();
         mirel2d::log("game server version check failed - cur %d, recv %d", kProtocolVersion, version);
-    } else if (GetPlayerMgr()->CheckWhereFlag(kWhereEnteringChannel)) {
+        return;
+    }
+    noteAnswer(Answer::GameVersion);
+    if (GetPlayerMgr()->CheckWhereFlag(kWhereEnteringChannel)) {
         GetPacketProcessMan()->SP_SV_CONNECT_MOVECHAN();
     } else if (KWMgr()->getLoginType() == kLoginGuest) {
         signInAsGuest(destination.ticket);
@@ -122,7 +128,8 @@ void ConnectManager::RecvGameServerCheckVersion(int version) {
 }
 
 void ConnectManager::RecvAcceptLogin(const LOGININFO& login, bool tutorialDone) {
-    m_bAutoReconnect = false;
+    noteAnswer(Answer::Login);
+    m_bAutoReconnect = m_abandonedGameKnown = m_channelsKnown = false;
     GetNetworkMgr()->StartCheckNetworkState();
     GetNetworkMgr()->CloseMasterServerSocket();
     GetClientChannelMgr()->SetCurrentGroup(login.group);
@@ -134,15 +141,17 @@ void ConnectManager::RecvAcceptLogin(const LOGININFO& login, bool tutorialDone) 
     player.continueCheckPending = true;
     player.SendClientConfig();
     GetPacketProcessMan()->SP_REQ_LAST_ABORT_DAEGUK();
+    GetPacketProcessMan()->SP_SV_ASK_ALLCHANINFO();
     GetLogAPI()->SetAccount(player.GetUserCN(), player.GetUserInfo().siteNo);
 }
 
 void ConnectManager::RecvRefuseLogin(int code, Utf8View text) {
     GetNetworkMgr()->CloseMasterServerSocket();
     if (m_bReconnectToRoom && code != kLoginDuringMaintenance) {
-        if (code == kLoginElsewhere)
-            GetPacketProcessMan()->SP_DISCONNECT_SAME_USER();
-        return pollForNetwork();
+        if (code != kLoginElsewhere)
+            return pollForNetwork();
+        GetPacketProcessMan()->SP_DISCONNECT_SAME_USER();
+        return pollForNetwork(kTakeOverSeconds); // unless the login is accepted, for which a slow line needs time
     }
 
     if (m_bReconnectToRoom) {
@@ -174,13 +183,24 @@ void ConnectManager::offerTakeOver() {
 
 void ConnectManager::RecvLastAbortDaeguk(bool exists, int group, int channel, int roomNum, Utf16View roomPassword,
                                          Utf16View opponentNickname, int opponentRank) {
+    noteAnswer(Answer::AbandonedGame);
     GetPlayerMgr()->continueGame.SetData(exists, group, channel, roomNum, roomPassword, opponentNickname,
                                          opponentRank);
-    GetPacketProcessMan()->SP_SV_ASK_ALLCHANINFO();
+    m_abandonedGameKnown = true;
+    if (m_bReconnectToRoom)
+        ContinueGameDataLogic();
+    else if (m_channelsKnown)
+        goOnFromLogin();
 }
 
 void ConnectManager::RecvAllChannelInfo() {
-    if (m_bReconnectToRoom || hasGameToContinue())
+    m_channelsKnown = true;
+    if (m_abandonedGameKnown && !m_bReconnectToRoom)
+        goOnFromLogin();
+}
+
+void ConnectManager::goOnFromLogin() {
+    if (hasGameToContinue())
         ContinueGameDataLogic();
     else if (GetSceneMgr()->getCurSceneEnum() == SCENE_LOBBY)
         LobbyScene::UpdateChannelList();
@@ -236,6 +256,7 @@ void ConnectManager::RecvAcceptEnterChan(const ENTERCHANINFO& entry) {
         GetClientChannelMgr()->SetCurrentGroup(asked->first);
         GetClientChannelMgr()->SetCurrentChannel(asked->second);
     }
+    noteAnswer(Answer::Channel);
     GetPlayerMgr()->continueCheckPending = true;
     GetPlayerMgr()->SetWhereFlag(kWhereInChannel);
     if (m_bReconnectToRoom || hasGameToContinue()) {
@@ -256,6 +277,9 @@ void ConnectManager::RecvAcceptEnterRoom(const ROOMINFO& room) {
         EndReconnectToRoom();
     else if (GetSceneMgr()->getCurSceneEnum() != SCENE_GAME)
         GetSceneMgr()->ChangeScene(SCENE_GAME);
+    // A player whose board is not there yet would count as a watcher, who leaves the room at a touch.
+    if (room.state == RoomState::Playing)
+        MsgInterfaceMgr()->ShowWaittingPopup(true, kBoardSeconds);
     GetPacketProcessMan()->SP_SV_ASK_ALLROOMUSERINFO(room.roomNum, kRoomUsersFromStart, kRoomUsersPerPage);
 }
 

@@ -15,7 +15,7 @@ struct ROOMINFO;
 /// The way from the sign-in to the lobby, or into the room of an unfinished game, and back in after a lost
 /// connection. Each step is taken when a message arrives:
 ///
-///     master: version, destination;  game server: version, login, abandoned game, channels;  [channel, room]
+///     master: version, destination;  game server: version, login, abandoned game and channels;  [channel, room]
 class ConnectManager : public mirel2d::Ref {
 public:
     static constexpr int kProtocolVersion = 829;
@@ -55,7 +55,8 @@ public:
     /// The player logs out or quits. However this connection ends now, it is not lost.
     void ExpectDisconnect() { m_disconnectExpected = true; }
 
-    /// For a player of that room's game: tries for ten seconds to get back into it, unattended.
+    /// For a player of that room's game: tries to get back into it, unattended, until ten seconds have brought no
+    /// answer that leads on.
     void BeginReconnectToRoom(int roomNum);
     void EndReconnectToRoom();
     bool IsReconnectingToRoom() const { return m_bReconnectToRoom; }
@@ -70,18 +71,29 @@ public:
     void RecvOtherLogin();
 
 private:
+    static constexpr float kNetworkPollSeconds = 1;
+
+    /// The answers that lead on from one step of the way in to the next.
+    enum class Answer { None, MasterVersion, GameServer, GameVersion, Login, AbandonedGame, Channel };
+
+    void noteAnswer(Answer answer);
+    void goOnFromLogin();
     void offerTakeOver();
     void DisconnectCommonLogic();
     void keepOfferingToReconnect(float);
-    void pollForNetwork();
+    void pollForNetwork(float seconds = kNetworkPollSeconds);
     void ReconnectToRoomLogic(float);
     void ReconnectTimeOut(float);
 
+    // Both are asked for at once, and may be answered in either order.
+    bool m_abandonedGameKnown = false;
+    bool m_channelsKnown = false;
     std::optional<std::pair<int, int>> m_askedChannel; ///< group and channel, until the answer
     bool m_disconnectExpected = false;
     bool m_bAutoReconnect = false;
     bool m_bReconnectToRoom = false;
-    // Where the game to get back into is played.
+    Answer m_furthestAnswer = Answer::None; ///< of all attempts to get back into the game
+    // Where it is played.
     int m_nReconnectGroup = 0;
     int m_nReconnectChannel = 0;
     int m_nReconnectRoom = 0;

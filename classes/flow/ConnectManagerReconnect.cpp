@@ -9,6 +9,7 @@
 #include "mirel2d/base/Log.h"
 #include "mirel2d/base/Scheduler.h"
 #include "net/NetworkManager.h"
+#include "ranking/notices/ConnectNoticePopup.h"
 #include "ranking/notices/NoticePopup.h"
 #include "room/RoomBase.h"
 #include "room/online/ProtectScoreChecker.h"
@@ -21,7 +22,6 @@ using namespace mirel2d;
 
 namespace {
 
-constexpr float kNetworkPollSeconds = 1;
 constexpr float kReentrySeconds = 10;
 constexpr float kPauseAfterTakeOverSeconds = 5;
 
@@ -78,6 +78,7 @@ void ConnectManager::BeginReconnectToRoom(int roomNum) {
     if (!room || !room->CheckGamer())
         return;
 
+    m_furthestAnswer = Answer::None;
     room->EndTurn();
     ProtectScoreChecker::CloseProtectScorePopup();
     m_bReconnectToRoom = true;
@@ -89,8 +90,25 @@ void ConnectManager::BeginReconnectToRoom(int roomNum) {
     scheduler().schedule(this, &ConnectManager::ReconnectTimeOut, kReentrySeconds);
 }
 
-void ConnectManager::pollForNetwork() {
-    scheduler().schedule(this, &ConnectManager::ReconnectToRoomLogic, kNetworkPollSeconds);
+void ConnectManager::pollForNetwork(float seconds) {
+    scheduler().schedule(this, &ConnectManager::ReconnectToRoomLogic, seconds);
+}
+
+/// On a slow line the way in takes longer than anybody would wait for one answer, so the wait begins anew with each
+/// that leads on. On the way back into a game each counts once, or a server that always refuses in the end would be
+/// asked for ever.
+void ConnectManager::noteAnswer(Answer answer) {
+    if (!m_bReconnectToRoom) {
+        if (ConnectNoticePopup* notice = ConnectNoticePopup::s_instance)
+            notice->WaitAnew();
+        return;
+    }
+    scheduler().unschedule(this, &ConnectManager::ReconnectToRoomLogic);
+    if (answer <= m_furthestAnswer)
+        return;
+    m_furthestAnswer = answer;
+    scheduler().unschedule(this, &ConnectManager::ReconnectTimeOut);
+    scheduler().schedule(this, &ConnectManager::ReconnectTimeOut, kReentrySeconds);
 }
 
 void ConnectManager::ReconnectToRoomLogic(float) {

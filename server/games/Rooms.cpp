@@ -49,8 +49,9 @@ Rooms::Rooms(Server& server) : m_accounts(server.service<Accounts>()) {
     server.on(this, &Rooms::enter);
     server.on(this, &Rooms::listUsers);
     server.on(this, &Rooms::leave);
-    server.on(this, &Rooms::nameUnfinishedGame);
-    server.service<SignIn>().signedOut.subscribe([this](Account& player) { remove(player); });
+    SignIn& signIn = server.service<SignIn>();
+    signIn.signedIn.subscribe([this](Account& player) { nameUnfinishedGame(player); });
+    signIn.signedOut.subscribe([this](Account& player) { remove(player); });
     // Not at once, as whatever made a room idle may still be at work in it.
     server.turnEnded.subscribe([this] { closeIdleRooms(); });
 }
@@ -140,7 +141,8 @@ void Rooms::leave(Account& player, const REQ_SV_OUTROOM& request) {
     player.send(answer);
 }
 
-void Rooms::nameUnfinishedGame(Account& player, const REQ_SV_LASTABORT_DAEGUK&) {
+// A client asks for this after each sign-in. Told at once, it is back at the board a round trip earlier.
+void Rooms::nameUnfinishedGame(const Account& player) {
     RES_SV_LASTABORT_DAEGUK answer;
     answer.set_room_pwd(wireText(""));
     answer.set_opp_nickname(wireText(""));

@@ -38,7 +38,7 @@ private:
     void enter(Account& player, const REQ_SV_ENTERROOM& request);
     void listUsers(Account& player, const REQ_SV_ALLROOMUSERINFO& request);
     void leave(Account& player, const REQ_SV_OUTROOM& request);
-    void nameUnfinishedGame(Account& player, const REQ_SV_LASTABORT_DAEGUK& request);
+    void nameUnfinishedGame(const Account& player);
 
     void add(Room& room, Account& user, int slot);
     void remove(Account& user);

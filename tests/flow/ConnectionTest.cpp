@@ -283,11 +283,38 @@ TEST_F(Connection, APlayerGetsBackToTheBoardUnattendedThroughRefusals) {
     EXPECT_FALSE(GameSystem()->FindPopup(kTagWaiting));
 }
 
+TEST_F(Connection, OnASlowLineTheWayInTakesAsLongAsItsAnswersDo) {
+    delay = 3;
+    answers[MsgId::REQ_SV_LASTABORT_DAEGUK] = {abandonedGame(true)};
+    start();
+    ASSERT_TRUE(game.reach(SCENE_GAME, 40));
+    ASSERT_TRUE(game.runUntil([] { return !GameSystem()->FindPopup(kTagWaiting); }, 4));
+
+    answers[MsgId::REQ_SV_LOGIN_MOBILE] = {loginRefusal(2)};
+    loseConnectionAtBoard();
+    // A second before the first attempt, and seven answers: two of the master's, then the greeting, the refusal,
+    // the take-over, the game and the room.
+    game.runFor(1 + 7 * delay - 0.5);
+    EXPECT_TRUE(reentering());
+    game.runFor(1, 0.1);
+    EXPECT_FALSE(reentering());
+    EXPECT_EQ(GetSceneMgr()->getCurSceneEnum(), SCENE_GAME);
+    EXPECT_EQ(countOf(MsgId::REQ_SV_ENTERROOM), 2);
+}
+
+TEST_F(Connection, TheChannelsMayBeNamedBeforeTheAbandonedGame) {
+    answers[MsgId::REQ_SV_LASTABORT_DAEGUK] = {};
+    answers[MsgId::REQ_SV_ALLCHANINFO] = {RES_SV_ALLCHANINFO(), abandonedGame(true)};
+    start();
+    ASSERT_TRUE(game.reach(SCENE_GAME));
+    EXPECT_EQ(countOf(MsgId::REQ_SV_ENTERROOM), 1);
+}
+
 TEST_F(Connection, AReentryThatGetsNoAnswerOffersAnotherAndOneWithoutAGameLeadsToTheLobby) {
     sitAtBoard();
     answers[MsgId::REQ_SV_LASTABORT_DAEGUK] = {};
     loseConnectionAtBoard();
-    game.runFor(10.5, 0.25);
+    game.runFor(12, 0.1);
     ASSERT_TRUE(GameSystem()->FindPopup(kTagRoomDisconnect));
 
     answers[MsgId::REQ_SV_LASTABORT_DAEGUK] = {abandonedGame(false)};

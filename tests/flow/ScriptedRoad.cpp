@@ -139,17 +139,20 @@ void ScriptedRoad::serveInEveryFrame() {
     mirel2d::scheduler().runOnMainThread([this] { serveInEveryFrame(); });
 }
 
-void ScriptedRoad::serve(server::Listener& listener, std::unique_ptr<server::Connection>& client, int greeting) {
+void ScriptedRoad::serve(server::Listener& listener, Client& client, int greeting) {
+    const double now = mirel2d::Clock::monotonicSeconds();
     const auto answer = [&](int id) {
         for (const Frame& frame : answers[id])
-            client->send(frame);
+            client.delayed.emplace_back(now + delay, frame);
     };
     if (auto newcomer = listener.accept()) {
-        client = std::move(newcomer);
+        client = {std::move(newcomer), {}};
         answer(greeting);
     }
-    while (const auto request = client ? client->receive() : std::nullopt) {
+    while (const auto request = client.connection ? client.connection->receive() : std::nullopt) {
         heard.push_back(*request);
         answer(request->id);
     }
+    for (; !client.delayed.empty() && client.delayed.front().first <= now; client.delayed.pop_front())
+        client.connection->send(client.delayed.front().second);
 }

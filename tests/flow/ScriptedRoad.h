@@ -26,8 +26,8 @@ protected:
     /// Taps it once its popup stands.
     void press(const std::string& button);
 
-    void push(const server::Frame& frame) { m_gameClient->send(frame); }
-    void hangUp() { m_gameClient.reset(); }
+    void push(const server::Frame& frame) { m_gameClient.connection->send(frame); }
+    void hangUp() { m_gameClient = {}; }
     int countOf(int id) const { return static_cast<int>(std::ranges::count(heard, id, &server::Frame::id)); }
     template <class Message>
     Message last() const {
@@ -44,14 +44,21 @@ protected:
     Journey game;
     /// By the id of the request.
     std::map<int, Frames> answers;
+    /// The seconds that each of them takes, greetings too.
+    double delay = 0;
     Frames heard;
     std::optional<server::Listener> master;
 
 private:
+    struct Client {
+        std::unique_ptr<server::Connection> connection;
+        std::deque<std::pair<double, server::Frame>> delayed; ///< each with the time to send it
+    };
+
     void serveInEveryFrame();
-    void serve(server::Listener& listener, std::unique_ptr<server::Connection>& client, int greeting);
+    void serve(server::Listener& listener, Client& client, int greeting);
 
     server::Listener m_gameListener;
-    std::unique_ptr<server::Connection> m_masterClient;
-    std::unique_ptr<server::Connection> m_gameClient;
+    Client m_masterClient;
+    Client m_gameClient;
 };

@@ -58,13 +58,14 @@ MSG_SV_ZURIV_DATA WireGamer::enterRoom(int number) {
     ask<RES_SV_ENTERROOM_ACCEPT>(entry);
     REQ_SV_ALLROOMUSERINFO users;
     users.set_room_num(number);
+    users.set_start_num(-1);
     return ask<MSG_SV_ZURIV_DATA>(users);
 }
 
 void WireGamer::comeBack() {
     connect();
     signIn(account().nickname);
-    enterRoom(ask<RES_SV_LASTABORT_DAEGUK>(REQ_SV_LASTABORT_DAEGUK()).room_num());
+    enterRoom(expect<RES_SV_LASTABORT_DAEGUK>().room_num());
 }
 
 void WireGamer::challenge(const BDPLAY& terms) {

@@ -41,6 +41,11 @@ void ConnectNoticePopup::InitUI(NoticeState state) {
     schedule(&ConnectNoticePopup::TimeOut, kWatchdogSeconds);
 }
 
+void ConnectNoticePopup::WaitAnew() {
+    unschedule(&ConnectNoticePopup::TimeOut);
+    schedule(&ConnectNoticePopup::TimeOut, kWatchdogSeconds);
+}
+
 void ConnectNoticePopup::TimeOut(float) {
     if (m_noticeState == NoticeState::ConnectingServer && !isClosing())
         offerToReconnect();

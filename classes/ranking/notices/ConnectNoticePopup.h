@@ -5,8 +5,8 @@
 #include "ui/Instances.h"
 #include "ui/popup/BaseZ4Popup.h"
 
-/// Shown while the account signs in or the server is being reached. A connection that is stuck for 10 s ends in the
-/// offer to reconnect.
+/// Shown while the account signs in or the server is being reached. A connection that gets no answer for 10 s ends
+/// in the offer to reconnect.
 class ConnectNoticePopup : public BaseZ4Popup {
 public:
     using NoticeState = ::NoticeState;
@@ -14,6 +14,8 @@ public:
 
     static inline ConnectNoticePopup* s_instance = nullptr;
     static ConnectNoticePopup* createPopup(NoticeState state);
+    /// An answer has come.
+    void WaitAnew();
 
 private:
     void InitUI(NoticeState state);
