@@ -169,6 +169,13 @@ bool Game::resign(int colour) {
     return true;
 }
 
+void Game::abandon(int colour) {
+    if (isOver() || !isPlayer(colour))
+        return;
+    m_score.reset();
+    finish(resultOfGoing(colour, RESULT_RESIGNATION));
+}
+
 bool Game::offerDraw(int colour) {
     if (m_phase != Phase::Playing || !isPlayer(colour) || m_drawOfferedBy != STONE_EMPTY)
         return false;
@@ -233,8 +240,9 @@ bool Game::stopWaiting(int colour) {
     const Side& other = side(opponentOf(colour));
     if (!isPlayer(colour) || !other.absence || monotonicSeconds() - other.absentSince < kLeastWaitSeconds)
         return false;
-    m_judging = m_server.engine().count(Position::of(m_board), [this](std::optional<Score> score) {
-        const bool holds = score && (m_phase == Phase::Counting || score->isDecided());
+    m_judging = m_server.engine().count(Position::of(m_board), [this, colour](std::optional<Score> score) {
+        const bool holds =
+            score && hasMoved(opponentOf(colour)) && (m_phase == Phase::Counting || score->isDecided());
         m_score = holds ? std::move(score) : std::nullopt;
         finish(holds ? m_score->result() : kVoidGame);
     });
@@ -242,7 +250,11 @@ bool Game::stopWaiting(int colour) {
 }
 
 void Game::forfeit(int colour) {
-    finish(m_score ? m_score->result() : lossOf(colour, RESULT_TIME));
+    finish(m_score ? m_score->result() : resultOfGoing(colour, RESULT_TIME));
+}
+
+RecordResult Game::resultOfGoing(int colour, ResultReason reason) const {
+    return hasMoved(colour) ? lossOf(colour, reason) : kVoidGame;
 }
 
 } // namespace server

@@ -47,6 +47,8 @@ public:
     /// The second in a row begins the count.
     bool pass(int colour);
     bool resign(int colour);
+    /// Leaves the room, which is resigning unless the player may not have seen the game.
+    void abandon(int colour);
     /// On the own turn, once for each move.
     bool askToCount(int colour);
     bool answerCount(int colour, bool agrees);
@@ -107,6 +109,10 @@ private:
     void beginCount(int agreeingColour);
     void finishByCount();
     void forfeit(int colour);
+    /// Whoever has not moved may never have seen the game: its start can have crossed the wish to leave, or come to
+    /// nobody. Then it is void.
+    bool hasMoved(int colour) const { return clock(colour).moveCount() > 0; }
+    RecordResult resultOfGoing(int colour, ResultReason reason) const;
 
     Server& m_server;
     const GameEvents& m_events;

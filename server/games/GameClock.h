@@ -29,6 +29,7 @@ public:
     int wholeSecondsLeft() const;
     int periodsLeft() const { return m_control.periods - m_periodsUsed; }
     bool isInByoyomi() const { return m_isInByoyomi; }
+    int moveCount() const { return m_moves; }
 
     GamerTime record(bool isToMove) const;
 

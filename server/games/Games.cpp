@@ -65,7 +65,7 @@ Games::Games(Server& server)
     m_rooms.entered.subscribe([this](Room& room, Account& user) { showBoard(room, user); });
     m_rooms.leaving.subscribe([](Room& room, Account& user) {
         if (room.game)
-            room.game->resign(room.game->colourOf(user));
+            room.game->abandon(room.game->colourOf(user));
     });
     m_rooms.left.subscribe([](Room& room, Account& user) {
         if (room.game)

@@ -26,6 +26,13 @@ struct OnlineGame : testing::Test {
         for (const auto& [x, y] : points)
             (black.game().toMove() == black.colour() ? black : white).play(x, y);
     }
+    /// Friendly, for a million.
+    static BDPLAY stakedGame() {
+        BDPLAY terms = WireGamer::friendlyGame(STONE_BLACK);
+        terms.rule.betRangeIndex = 6;
+        terms.rule.stakeIndex = 3;
+        return terms;
+    }
     static int64_t gainOf(const WirePlayer& player) {
         return player.account().money().gold - Accounts::kStartingMoney.gold;
     }
@@ -194,10 +201,8 @@ TEST_F(OnlineGame, AResultThatCannotBeKeptIsToldAsVoid) {
 }
 
 TEST_F(OnlineGame, LeavingIsResigningAndTheStakeMovesLessTheFee) {
-    BDPLAY terms = WireGamer::friendlyGame(STONE_BLACK);
-    terms.rule.betRangeIndex = 6;
-    terms.rule.stakeIndex = 3; // a million
-    start(terms);
+    start(stakedGame());
+    play({{3, 3}, {15, 15}});
     white.leaveRoom();
 
     EXPECT_EQ(int64_t{black.awaitResult().moneyMoved}, 800'000);
@@ -217,10 +222,30 @@ TEST_F(OnlineGame, LeavingIsResigningAndTheStakeMovesLessTheFee) {
     EXPECT_EQ(black.expect<MSG_SV_ZURIV_PLAYNOUSER>().flag(), kOpponentHasLeft);
 }
 
+TEST_F(OnlineGame, WhoGoesBeforeTheOwnFirstMoveMayNotHaveSeenTheGameAndNobodyPays) {
+    const auto expectVoid = [&](const char* what, WireGamer& remaining) {
+        EXPECT_EQ(unsigned(remaining.awaitResult(70).endKind), RESULT_ENDING_I) << what;
+        EXPECT_EQ(gainOf(black), 0) << what;
+        EXPECT_EQ(gainOf(white), 0) << what;
+        remaining.leaveRoom();
+    };
+    start(stakedGame());
+    black.leaveRoom();
+    expectVoid("whoever had offered it leaves", white);
+
+    start(stakedGame());
+    black.play(3, 3);
+    white.leaveRoom();
+    expectVoid("whoever had accepted it leaves", black);
+
+    start(stakedGame());
+    black.play(3, 3);
+    white.hangUp();
+    expectVoid("its start came to nobody", black);
+}
+
 TEST_F(OnlineGame, AStakeCannotBeSpentBeforeTheGameEnds) {
-    BDPLAY terms = WireGamer::friendlyGame(STONE_BLACK);
-    terms.rule.betRangeIndex = 6;
-    terms.rule.stakeIndex = 3; // a million
+    const BDPLAY terms = stakedGame();
     server.setMoney(white.account(), {.gold = 1'500'000});
     start(terms);
     PROTO_REQ_MOBILE_BUY_GOODS purchase;
@@ -311,10 +336,8 @@ TEST_F(OnlineGame, WhoComesTooLateReadsHowTheGameEndedAndWhatItCost) {
         const auto notice = black.take<MSG_SV_SERVERMSG>();
         return notice ? utf8Text(notice->chat()) : std::string();
     };
-    BDPLAY terms = WireGamer::friendlyGame(STONE_BLACK);
-    terms.rule.betRangeIndex = 6;
-    terms.rule.stakeIndex = 3; // a million
-    start(terms);
+    start(stakedGame());
+    black.play(3, 3);
     black.hangUp();
     white.awaitResult(70);
     EXPECT_EQ(readsInTheLobby(), "You lost your game with Haneul on time. It cost you 1,010,000 gold.");
@@ -341,10 +364,8 @@ TEST_F(OnlineGame, WhoIsCutOffWhileAskedToCountHasNotSaidNo) {
 }
 
 TEST_F(OnlineGame, ThePurseChangesByWhatTheResultAddsUpTo) {
-    BDPLAY terms = WireGamer::friendlyGame(0);
+    BDPLAY terms = stakedGame();
     terms.rule.gameKind = kGradedGame;
-    terms.rule.betRangeIndex = 6;
-    terms.rule.stakeIndex = 3; // a million
     start(terms);
     for (int move = 0; move < 50; ++move)
         play({{move % 19, 2 + move / 19 * 2}});
