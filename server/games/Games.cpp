@@ -11,13 +11,6 @@
 namespace server {
 namespace {
 
-void playStone(Game& game, int colour, const REQ_SV_ZURIV_MOVE& request) {
-    const auto move = readExactRecord<BDSENDTURN>(request.bst());
-    const auto stone = move ? move->stone() : std::nullopt;
-    if (!stone || !game.play(colour, {stone->x, stone->y}))
-        game.player(colour).send(refusedStoneMessage(game, colour));
-}
-
 void askToCount(Game& game, int colour, const REQ_SV_ZURIV_MARKDEAD&) {
     // The client has given up its turn and waits for an answer, whatever it is.
     if (!game.askToCount(colour) && game.isTurnOf(colour))
@@ -40,8 +33,8 @@ Frame rankMessage(const Room& room, const Account& player, int rank) {
 template <class Request>
 void Games::onRequest(std::function<void(Game&, int, const Request&)> act) {
     m_server.on<Request>([this, act](Account& player, const Request& request) {
-        const Room* room = m_rooms.gameRoomOf(player);
-        if (room && room->holds(player))
+        const Room* room = m_rooms.roomOf(player);
+        if (room && room->game && isPlayer(room->game->colourOf(player)))
             act(*room->game, room->game->colourOf(player), request);
     });
 }
@@ -49,7 +42,7 @@ void Games::onRequest(std::function<void(Game&, int, const Request&)> act) {
 Games::Games(Server& server)
     : m_server(server), m_accounts(server.service<Accounts>()), m_rooms(server.service<Rooms>()),
       m_archive(server.service<GameArchive>()) {
-    onRequest<REQ_SV_ZURIV_MOVE>(playStone);
+    onRequest<REQ_SV_ZURIV_MOVE>(std::bind_front(&Games::playStone, this));
     onRequest<REQ_SV_ZURIV_MARKDEAD>(askToCount);
     onRequest<REQ_SV_ZURIV_PASS>([](Game& game, int colour, const auto&) { game.pass(colour); });
     onRequest<REQ_SV_ZURIV_FOLD>([](Game& game, int colour, const auto&) { game.resign(colour); });
@@ -77,6 +70,17 @@ Games::Games(Server& server)
                 refusal = kRefillWhilePlaying;
         });
     ended.subscribe([this](Game& game) { settle(game); });
+}
+
+void Games::playStone(Game& game, int colour, const REQ_SV_ZURIV_MOVE& request) {
+    const auto move = readExactRecord<BDSENDTURN>(request.bst());
+    const auto stone = move ? move->stone() : std::nullopt;
+    if (stone && game.play(colour, {stone->x, stone->y}))
+        return;
+    game.player(colour).send(refusedStoneMessage(game, colour));
+    // Off turn that takes no stone back: the client has moved on a board that was no longer this one.
+    if (!game.isTurnOf(colour))
+        game.player(colour).send(boardMessage(game, m_accounts));
 }
 
 bool Games::canStart(const Room& room, const Terms& terms) const {

@@ -23,10 +23,12 @@ public:
     Account& usualBlack(const Room& room);
 
 private:
-    /// Has a request be answered for a player who is at the board of a running game.
+    /// Has a request be answered for a player who is at the board. The game may just have ended, which the client
+    /// did not know.
     template <class Request>
     void onRequest(std::function<void(Game& game, int colour, const Request& request)> act);
 
+    void playStone(Game& game, int colour, const REQ_SV_ZURIV_MOVE& request);
     void showBoard(Room& room, Account& user);
     void settle(const Game& game);
     void apply(Account& player, const Standing& standing, int64_t gain, int64_t loss);

@@ -100,6 +100,32 @@ TEST(Play, AMoveThatTheServerRefusesIsTakenBackOnce) {
     EXPECT_EQ(shownStones()[9][10], STONE_BLACK);
 }
 
+TEST(Play, AfterTheOwnMoveNobodyIsToMoveUntilItIsAnswered) {
+    ScriptedRoom game({});
+    game.start();
+    const auto expectNoTurn = [&](const char* move) {
+        // A new period began before the move had arrived.
+        BDPASS notice{};
+        notice.roomNum = ScriptedRoom::kRoomNum;
+        notice.blackTime.isRunning = true;
+        ProtoMSG::MSG_SV_ZURIV_TIMELIMIT begun;
+        begun.set_bdpass(recordBytes(notice));
+        game.deliver(begun);
+        EXPECT_FALSE(game.room().CheckMyTurn()) << move;
+        EXPECT_FALSE(isOffered("<btn>pass")) << move;
+    };
+    placeStone(game.stage, {15, 3});
+    expectNoTurn("a stone");
+    game.move({15, 3});
+    game.move({3, 3});
+
+    game.stage.tap("<btn>pass");
+    game.stage.runFor(1, 0.1);
+    game.stage.shot("online_ask_to_pass");
+    game.stage.tap("<btn>yes");
+    expectNoTurn("a pass");
+}
+
 TEST(Play, TheLastPeriodIsCountedAloudWhileAStoneIsAimed) {
     ScriptedRoom game({.colour = STONE_WHITE});
     game.start();

@@ -67,11 +67,15 @@ TEST_F(OnlineGame, TheJudgeRefusesWhatTheRulesForbid) {
     for (const auto& [what, player, point, turnComesBack] : cases) {
         player.play(point.x, point.y);
         EXPECT_EQ(player.expect<RES_SV_ZURIV_MOVE_ERROR>().result_flag(), turnComesBack) << what;
+        EXPECT_NE(player.take<MSG_SV_ZURIV_DATA>().has_value(), turnComesBack) << what;
     }
     white.pass();
     play({{7, 8}, {2, 1}, {8, 7}, {8, 8}});
     white.expect<RES_SV_ZURIV_MOVE_ERROR>(); // suicide
     EXPECT_EQ(game.moveCount(), 11);
+    black.resign();
+    white.play(4, 4);
+    EXPECT_TRUE(white.receives<MSG_SV_ZURIV_DATA>()) << "the stone has crossed the end";
 }
 
 TEST_F(OnlineGame, AWatcherWhoComesLateGetsTheBoardAndCannotTouchIt) {

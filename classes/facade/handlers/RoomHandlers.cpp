@@ -51,8 +51,11 @@ void MsgZurivMakeDeadHandler::answer(bool agree) {
 }
 
 void PassTurnHandler::Handler_Yes(Node*) {
-    if (const RoomBase* room = findRoom(); room && room->CheckMyTurn())
-        GetPacketProcessMan()->SP_REQ_ZURIV_PASS(room->MakeBasic());
+    RoomBase* room = findRoom();
+    if (!room || !room->CheckMyTurn())
+        return;
+    GetPacketProcessMan()->SP_REQ_ZURIV_PASS(room->MakeBasic());
+    room->EndTurn();
 }
 
 void GiveUpHandler::Handler_Yes(Node*) {

@@ -242,8 +242,12 @@ void RoomGeneral::RecvMsgTimeLimit(const BDPASS& notice, bool startMode) {
     // In short periods these words would run into the counting.
     if (CheckGamer() && isMe(notice.nextId) && m_blackGamer.m_time.byoyomiSeconds > kSpokenSeconds)
         playByoyomiSound(startMode, notice.periodsLeft);
-    if (CheckOnGame())
-        setClocks(notice.blackTime, notice.whiteTime);
+    if (!CheckOnGame())
+        return;
+    // The player's move may have crossed the notice, and the turn is given up with it.
+    const eStone toMove = FindActiveColour();
+    setClocks(notice.blackTime, notice.whiteTime);
+    ChangeTurn(toMove);
 }
 
 bool RoomGeneral::IsResultGame() const {
