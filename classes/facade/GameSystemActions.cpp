@@ -4,6 +4,7 @@
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/cSceneManager.h"
+#include "lobby/helps/CalcPowerPopup.h"
 #include "room/RoomBase.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "state/PlayerMgr.h"
@@ -59,6 +60,7 @@ bool GameSystemMgr::MakeDeadOKCommonLogic(const BDUSER& user, bool allowed) {
 
 void GameSystemMgr::ProcessCountHouseResult(int roomNum, const CALCRESULT2& result) {
     if (RoomBase* room = FindRoomByRoomNum(roomNum)) {
+        CalcPowerPopup::CloseOnScene();
         m_lastCalcOwnerMap = result.scoreMap;
         room->ProcessCalculateResult(m_lastCalcOwnerMap);
     }

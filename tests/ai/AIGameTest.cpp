@@ -1,4 +1,5 @@
 #include "SingletonPack.h"
+#include "facade/GameSystemMgr.h"
 #include "facade/handlers/RoomHandlers.h"
 #include "platform_common/data/DataRecords.h"
 #include "ranking/shortcuts/OpenShopPopup.h"
@@ -127,6 +128,23 @@ TEST(AIGame, CountsAfterTwoPassesAndTakesNoSecondTap) {
     game.shot("ai_after_the_game");
     game.pressBack();
     EXPECT_TRUE(game.reach(SCENE_LOBBY));
+}
+
+TEST(AIGame, ItsTerritoryHasNoMarksOfAnEstimateThatWasStillOpen) {
+    AIJourney game;
+    game.openSettings();
+    game.start();
+    game.playOut({{{3, 3}, {15, 15}}});
+    game.server.quickEngine().dead = {{15, 15}};
+    GameSystem()->UseCalcPower(AIPlayScene::current(), RULEBOARD_AIPLAY);
+    game.runFor(0.5, 0.1);
+    EXPECT_EQ(shownBoard().GetStoneObject(0, 0)->GetTerritory(), STONE_BLACK);
+
+    game.server.quickEngine().dead = {};
+    AIPlayScene::current()->ForceCountHouse();
+    ASSERT_TRUE(game.runUntil(game.isOver));
+    game.runFor(1, 0.1);
+    EXPECT_EQ(shownBoard().GetStoneObject(0, 0)->GetTerritory(), STONE_EMPTY);
 }
 
 TEST(AIGame, RefusesKoAndSuicideAndMagnifiesUnderALongPress) {

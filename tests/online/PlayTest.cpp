@@ -6,6 +6,7 @@
 #include "platform_common/RecordReader.h"
 #include "platform_common/RoomCodes.h"
 #include "room/board/BoardLayer.h"
+#include "room/board/StoneObject.h"
 #include "room/online/RoomGeneral.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "server/core/Wire.h"
@@ -24,6 +25,12 @@ namespace {
 
 int movesPlayed() {
     return GetRuleMgr()->GetTotalMove(ScriptedRoom::kRoomNum);
+}
+
+CALCRESULT2 blackOwns(int column) {
+    CALCRESULT2 result{};
+    std::ranges::fill(result.scoreMap.owner[column], 100);
+    return result;
 }
 
 TEST(Play, AStoneIsShownAtOnceAndItsEchoChangesNothingButTheTurn) {
@@ -214,6 +221,20 @@ TEST(Play, CountingIsOfferedFromMoveHundredAndPlayCanGoOnAfterIt) {
     agreement.set_is_allow(true);
     game.deliver(agreement);
     EXPECT_TRUE(screenSays("Counting"));
+
+    game.stage.tap("<btn>friend");
+    ProtoMSG::RES_SV_CALC_POWER_RESULT estimate;
+    estimate.set_mobile_sub_num(ScriptedRoom::kRoomNum);
+    estimate.set_result(recordBytes(blackOwns(0)));
+    game.deliver(estimate);
+    EXPECT_EQ(shownBoard().GetStoneObject(0, 0)->GetTerritory(), STONE_BLACK);
+    ProtoMSG::MSG_SV_COUNT_HOUSE_RESULT territory;
+    territory.set_room_num(ScriptedRoom::kRoomNum);
+    territory.set_result(recordBytes(blackOwns(18)));
+    game.deliver({MsgId::MSG_SV_COUNT_HOUSE_RESULT, territory});
+    game.stage.runFor(1, 0.1);
+    EXPECT_EQ(shownBoard().GetStoneObject(0, 0)->GetTerritory(), STONE_EMPTY) << "the estimate is over";
+    EXPECT_EQ(shownBoard().GetStoneObject(18, 0)->GetTerritory(), STONE_BLACK);
 
     BDUSER resumed = game.about(STONE_WHITE);
     resumed.secondsLeft = 90;

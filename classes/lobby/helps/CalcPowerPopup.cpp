@@ -110,6 +110,11 @@ bool CalcPowerPopup::onTouchBegan(Touch* /*touch*/, Event* /*event*/) {
     return true;
 }
 
+void CalcPowerPopup::CloseOnScene() {
+    if (auto* estimate = dynamic_cast<CalcPowerPopup*>(GameSystem()->FindPopup(kTagCalcPower)))
+        estimate->CloseAction();
+}
+
 void CalcPowerPopup::CloseAction() {
     GetRuleMgr()->SetCalcHouseMode(m_boardId, false);
     if (getParent())

@@ -18,6 +18,8 @@ public:
     /// On nine lines, late in a game and after it, the figures are the rule board's own count of the territory.
     void SetCalcPowerInfo(const CALCRESULT2& estimate);
     void CloseAction();
+    /// Ends the estimate of the scene's own board, if one is open.
+    static void CloseOnScene();
 
     void onCommand(mirel2d::Ref* sender, const char* command) override;
     bool onTouchBegan(mirel2d::Touch* touch, mirel2d::Event* event) override;

@@ -194,7 +194,7 @@ void AIPlayScene::ForceCountHouse() {
 void AIPlayScene::OnCountHouseResult(const CALCRESULT2& result) {
     if (!runningGame())
         return;
-    m_boardLayer->RefreshUI();
+    CalcPowerPopup::CloseOnScene();
     GetRuleMgr()->SetCalcHouseMode(RULEBOARD_AIPLAY, true);
     m_boardLayer->ShowEstimate(std::bit_cast<ByteGrid>(result.scoreMap));
 
@@ -225,8 +225,9 @@ void AIPlayScene::EndAIPlayLogic(const RESULT_POPUP_INFO& result) {
     GetPlayerMgr()->aiGameSgf.clear();
     room->SendRemove(false);
     resetGameState();
+    CalcPowerPopup::CloseOnScene();
     // The questions about this game have no answer any more.
-    for (const int question : {kTagResign, kTagLowMessageBox, kTagStrokeItem, kTagStrokeDiamond, kTagCalcPower})
+    for (const int question : {kTagResign, kTagLowMessageBox, kTagStrokeItem, kTagStrokeDiamond})
         GameSystem()->RemovePopup(question);
     GameSystem()->ShowPopup(ResultPopup::createPopup(result), kTagGameResult);
 }
