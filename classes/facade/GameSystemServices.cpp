@@ -49,6 +49,11 @@ private:
     int m_boardId;
 };
 
+/// What the player's running game keeps back of the purse.
+std::int64_t stakeAt(const RoomBase& room) {
+    return room.CheckOnGame() && room.CheckGamer() ? room.GetRoomInfo().stake : 0;
+}
+
 void openPaidService(eNewSubscriptType kind, int roomNum) {
     ClientPaidService(GetPaidServiceLogic()).Open(GetPlayerMgr()->GetUserInfo(), kind, roomNum, 0);
 }
@@ -73,7 +78,7 @@ void GameSystemMgr::UseCalcPower(Node* parent, int boardId) {
         MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("IDS_ZURIV_GAMEDLG_62"), 1);
     } else if (status == ClientCommonLogic::kCalcPowerFree) {
         openEstimate(parent, requestRoomNum, boardId);
-    } else if (user.money < price) {
+    } else if (user.money - stakeAt(*room) < price) {
         Tell(tableText("IDS_ZURIV_SUBSCRIPTION_3", service));
     } else {
         constexpr std::int64_t kPriceUnit = 10'000;

@@ -197,7 +197,10 @@ TEST(Helps, AnOnlineGameHasTenHintsOnThePlayersTurn) {
 }
 
 TEST(Helps, OnNineLinesAHintLiesOnItsPointAndAnEstimateHasItsPrice) {
-    OnlineTable table(STONE_BLACK, 9);
+    BDPLAY terms = WireGamer::friendlyGame(STONE_WHITE, 9);
+    terms.rule.betRangeIndex = 4;
+    terms.rule.stakeIndex = 2; // 200,000, which cannot be spent now
+    OnlineTable table(terms);
     Journey& game = table.game;
     table.open();
     game.server.quickEngine().script = {{Choice::Kind::Stone, {4, 1}}};
@@ -207,7 +210,8 @@ TEST(Helps, OnNineLinesAHintLiesOnItsPointAndAnEstimateHasItsPrice) {
     game.picture().save("hint_nine");
 
     table.playByEngine(12);
-    for (const auto& [gold, text] : {std::pair{29'999, "costs more gold than you have"}, {30'000, "30,000 gold"}}) {
+    for (const auto& [gold, text] :
+         {std::pair{229'999, "more gold than you can spend"}, {230'000, "30,000 gold"}}) {
         game.server.setMoney(game.account(), {.gold = gold});
         game.settle();
         GameSystem()->UseCalcPower(GetSceneMgr()->getCurScene(), GameSystem()->GetActiveRoomNum());

@@ -145,7 +145,7 @@ TEST_F(ServerNews, APaidServiceIsAskedAboutAndMayStillBeTooDear) {
     for (const int userNum : {kOwnNumber + 1, kOwnNumber}) {
         answer.set_user_num(userNum);
         hear(answer);
-        EXPECT_EQ(wasTold("costs more gold than you have"), userNum == kOwnNumber);
+        EXPECT_EQ(wasTold("costs more gold than you can spend"), userNum == kOwnNumber);
     }
 }
 
