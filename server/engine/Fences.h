@@ -6,11 +6,10 @@ namespace server {
 
 /// The board as two players see it who have both passed: what a side has fenced in is its own, however large it is,
 /// and is filled with its stones. An engine would still invade there, and count what it makes of that.
-///  - A fence is whatever cuts points off from the rest of the board.
-///  - The other side's stones behind it are dead if they surround nothing there. The fewest go first: once they are
-///    off, their fence surrounds something itself, so it is not taken for dead in its turn.
-///  - Small and crowded areas are left as they are, for an engine to read.
-///  - If one side would have nothing left at all, the game has hardly begun, and the whole board is left as it is.
+///  - Groups are fences, and each other point belongs to the nearest. So a forgotten move on the border gives nobody's
+///    side away; an engine plays it.
+///  - Small groups are dead instead, the larger ones only where the board is closed without them, or nearly so.
+///  - What lies at a fence, and small, crowded and wide open areas are left as they are, for an engine to read.
 Board withFencedAreasFilled(const Board& board);
 
 } // namespace server

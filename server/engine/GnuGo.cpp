@@ -31,6 +31,9 @@ constexpr Style styleOf(Strength strength) {
 
 constexpr int kEstimateLevel = 4;
 constexpr int kCountLevel = 10;
+/// GNU Go counts by playing the game out against itself. While more points than these are open that takes a minute,
+/// and says more about its own play than about the position: its levels end fifty points apart.
+constexpr int kMostPlayedOutPoints = 50;
 
 std::string levelCommand(int level) {
     return "level " + std::to_string(level);
@@ -94,12 +97,12 @@ std::optional<ByteGrid> ownersByInfluence(const Position& position, const std::v
     return owners;
 }
 
-/// `influence` tells how much is open.
+/// `influence` tells how much is open: also what it gives to the other side.
 Score scoreOf(const Position& position, const ByteGrid& owners, const ByteGrid& influence) {
     Score score = Score::of(position, owners);
     for (int x = 0; x < position.lines; ++x)
         for (int y = 0; y < position.lines; ++y)
-            score.openPoints += std::abs(influence[x][y]) < Score::kCertain;
+            score.openPoints += std::abs(influence[x][y]) < Score::kCertain || influence[x][y] * owners[x][y] < 0;
     return score;
 }
 
@@ -112,9 +115,21 @@ ByteGrid madeCertain(ByteGrid owners) {
     return owners;
 }
 
-std::vector<std::string> countCommands() {
-    return {levelCommand(kCountLevel), "final_status_list dead", "final_status_list black_territory",
-            "final_status_list white_territory"};
+/// Who plays on where both have passed. A ko cannot be taken back at once, so whoever has just taken one closes it.
+int goesOn(Position position) {
+    const int next = position.toMove();
+    while (!position.moves.empty() && position.moves.back().isPass())
+        position.moves.pop_back();
+    CBdRule game;
+    position.replay(game);
+    return game.GetKo() == kNoKoPoint ? next : position.moves.back().colour;
+}
+
+/// GNU Go keeps its last count for the same stones and seed, whoever is to move.
+std::vector<std::string> countCommands(const Position& position) {
+    const std::string seed = " " + std::to_string(position.toMove());
+    return {levelCommand(kCountLevel), "final_status_list dead" + seed, "final_status_list black_territory" + seed,
+            "final_status_list white_territory" + seed};
 }
 
 ByteGrid ownersByFinalStatus(const Position& position, const std::vector<std::string>& answers) {
@@ -186,8 +201,6 @@ Engine::Question GnuGo::estimate(Position position, Reply<Score> reply) {
     return job;
 }
 
-// GNU Go counts by playing the game out against itself. While much of the board is open that takes a minute, and
-// says more about its own play than about the position: its levels end fifty points apart.
 Engine::Question GnuGo::count(Position position, Reply<Score> reply) {
     auto job = std::make_shared<Job>();
     ask(job, position, estimateCommands(), [=, this, same = std::weak_ptr(job)](const Texts& answers) {
@@ -195,14 +208,15 @@ Engine::Question GnuGo::count(Position position, Reply<Score> reply) {
         if (!influence)
             return reply(std::nullopt);
         const auto give = [=](const ByteGrid& owners) { reply(scoreOf(position, owners, *influence)); };
-        const Position agreed = Position::of(withFencedAreasFilled(boardOf(position)));
+        Position agreed = Position::of(withFencedAreasFilled(boardOf(position)));
+        agreed.moves.push_back({opponentOf(goesOn(position))});
         ask(same.lock(), agreed, estimateCommands(), [=, this](const Texts& answers) {
             const auto owners = ownersByInfluence(agreed, answers);
             if (!owners)
                 return reply(std::nullopt);
-            if (!scoreOf(agreed, *owners, *owners).isSettled())
-                return give(madeCertain(*owners));
-            ask(same.lock(), agreed, countCommands(), [=](const Texts& lists) {
+            if (scoreOf(agreed, *owners, *owners).openPoints > kMostPlayedOutPoints)
+                return give(madeCertain(*influence));
+            ask(same.lock(), agreed, countCommands(agreed), [=](const Texts& lists) {
                 give(lists.empty() ? madeCertain(*owners) : ownersByFinalStatus(agreed, lists));
             });
         });

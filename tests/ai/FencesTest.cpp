@@ -49,6 +49,13 @@ Board boardOf(const std::vector<std::string>& rows) {
     return board;
 }
 
+void waitFor(Engine& engine, const size_t& answers, size_t wanted) {
+    for (; answers < wanted; engine.poll()) {
+        pollfd child{engine.descriptors().front(), POLLIN, 0};
+        poll(&child, 1, 100);
+    }
+}
+
 } // namespace
 
 TEST(ClosedBoard, IsCountedExactlyHoweverLargeItsAreasAre) {
@@ -87,10 +94,40 @@ TEST(ClosedBoard, IsCountedExactlyHoweverLargeItsAreasAre) {
                     EXPECT_EQ(std::pair(score->black.tenths, score->white.tenths), std::pair(black, white)) << what;
                 }));
             }
-    for (; answers < questions.size(); engine.poll()) {
-        pollfd child{engine.descriptors().front(), POLLIN, 0};
-        poll(&child, 1, 100);
-    }
+    waitFor(engine, answers, questions.size());
+}
+
+TEST(AlmostClosedBoard, IsCountedAsIfTheNextPlayerWentOn) {
+    const struct {
+        const char* what;
+        std::vector<std::string> rows;
+        int leadIfBlackIsNext, leadIfWhiteIsNext;
+    } cases[] = {
+        {"the first line is open, and each side has lost stones",
+         {".........", "...XO....", "...XO....", "...XO....", "...XO.O..", "...XO.O..", "...XO....", "XX.XO....",
+          "O.XXO...."},
+         -155,
+         -165},
+        {"a corner with three points, whose middle one makes it live or die",
+         {"...XO....", "XXXXO....", "OOOOO....", ".........", "OOOOOOOOO", "XXXXXXXXX", ".........", ".........",
+          "........."},
+         15,
+         -125},
+    };
+    GnuGo engine(1);
+    std::vector<Engine::Question> questions;
+    size_t answers = 0;
+    for (const auto& [what, rows, leadIfBlackIsNext, leadIfWhiteIsNext] : cases)
+        for (const auto& [next, lead] :
+             {std::pair(STONE_BLACK, leadIfBlackIsNext), {STONE_WHITE, leadIfWhiteIsNext}}) {
+            Position game = Position::of(boardOf(rows));
+            game.moves.insert(game.moves.end(), {{next}, {opponentOf(next)}});
+            questions.push_back(engine.count(game, [=, &answers](std::optional<Score> score) {
+                ++answers;
+                EXPECT_EQ(score->blackLeadTenths(), lead) << what << ", next is " << next;
+            }));
+        }
+    waitFor(engine, answers, questions.size());
 }
 
 TEST(ClosedBoard, OnlyLargeAreasOfOneSideAreFilled) {
@@ -114,6 +151,10 @@ TEST(ClosedBoard, OnlyLargeAreasOfOneSideAreFilled) {
         {"a fence with a hole",
          {"...XO....", ".O.XO....", "...XO....", "...XO....", "....O....", "...XO....", "...XO....", "...XO....",
           "...XO...."},
+         {{1, 1}}},
+        {"a forgotten move on the first line",
+         {".........", "...XO....", "...XO....", "...XO....", "...XO.O..", "...XO.O..", "...XO....", "XX.XO....",
+          "O.XXO...."},
          {}},
     };
     for (const auto& [what, rows, captives] : cases) {
