@@ -1,12 +1,15 @@
 // Online games by taps, against the practice server.
 
 #include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
 #include "lobby/ResultPopup.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Scheduler.h"
 #include "net/NetworkManager.h"
+#include "room/RoomBase.h"
 #include "room/board/BoardLayerBase.h"
 #include "room/board/StoneObject.h"
+#include "rules/KWBDRuleExMgr.h"
 #include "server/core/Session.h"
 #include "server/games/GameArchive.h"
 #include "state/MoneyText.h"
@@ -228,6 +231,23 @@ TEST(OnlineGame, SurvivesACutConnectionAtEveryMoment) {
     EXPECT_TRUE(screenSays("Counting"));
     table.game.server.quickEngine().holding = false;
     EXPECT_EQ(table.awaitResult().resultKind, RESULT_SCORE);
+}
+
+TEST(OnlineGame, ShowsTheServersBoardAfterAStoneThatCameOffTurn) {
+    OnlineTable table(STONE_BLACK, 19);
+    table.open();
+    table.move({9, 3});
+    RoomBase& room = *GameSystem()->FindActiveRoom();
+    MsgInterfaceMgr()->ShowNoabogiPopup(GameScene::current(), room.GetRoomNum(), 0);
+    table.game.runFor(0.5, 0.1);
+    room.ChangeTurn(STONE_BLACK); // as a message from before would
+    GameSystem()->PutStone(9, 9);
+    EXPECT_EQ(GetRuleMgr()->GetTotalMove(room.GetRoomNum()), table.judge->moveCount() + 1);
+    table.game.settle();
+    table.game.tap("<btn>done");
+    table.game.runFor(0.5, 0.1);
+    table.expectInStep();
+    table.move({9, 9});
 }
 
 TEST(OnlineGame, WithAHandicapBeginsWithWhiteAlsoAfterTheWayBack) {

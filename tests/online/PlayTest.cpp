@@ -82,10 +82,6 @@ TEST(Play, KoAndSuicideAreRefusedWithAReason) {
 TEST(Play, AMoveThatTheServerRefusesIsTakenBackOnce) {
     ScriptedRoom game({});
     game.start();
-    game.move({15, 3});
-    game.move({3, 3});
-    placeStone(game.stage, {9, 9});
-
     ProtoMSG::RES_SV_ZURIV_MOVE_ERROR refusal;
     refusal.set_room_num(ScriptedRoom::kRoomNum);
     refusal.set_id(textBytes(game.player(STONE_BLACK).id.utf16()));
@@ -93,16 +89,24 @@ TEST(Play, AMoveThatTheServerRefusesIsTakenBackOnce) {
     game.clock(STONE_BLACK).secondsLeft = 600;
     refusal.set_etc_data_size(sizeof(GamerTime));
     refusal.set_etc_data(recordBytes(game.clock(STONE_BLACK)));
-    for (int twice = 0; twice < 2; ++twice) {
+    const auto expectTakenBack = [&](int moves) {
         game.deliver(refusal);
         EXPECT_EQ(shownStones()[9][9], STONE_EMPTY);
-        EXPECT_EQ(movesPlayed(), 2);
+        EXPECT_EQ(movesPlayed(), moves);
         EXPECT_EQ(game.room().FindGamer(STONE_BLACK)->m_time.secondsLeft + 0, 600);
         EXPECT_TRUE(screenSays("refused"));
         game.stage.shot("online_refused");
         game.stage.pressBack();
         game.stage.runFor(0.5);
-    }
+    };
+    placeStone(game.stage, {9, 9});
+    expectTakenBack(0);
+
+    game.move({15, 3});
+    game.move({3, 3});
+    placeStone(game.stage, {9, 9});
+    expectTakenBack(2);
+    expectTakenBack(2);
     placeStone(game.stage, {9, 10});
     EXPECT_EQ(shownStones()[9][10], STONE_BLACK);
 }
