@@ -12,8 +12,6 @@ namespace server {
 namespace {
 
 constexpr const char* kAIName = "The AI";
-/// A game may outlast the player's time with the AI, but not go on for ever.
-constexpr size_t kMostMoves = 700;
 
 /// Nothing for terms that the client does not offer.
 std::optional<AISettings> termsOf(const REQ_SV_AI_CREATESTAGE& request) {
@@ -144,7 +142,7 @@ void AIGames::analyze(Account& player, const REQ_SV_AI_ANALYZE& request) {
     Stage* stage = find(player, request);
     if (!stage)
         return;
-    if (stage->game.isPlayersTurn() || stage->game.position().moves.size() >= kMostMoves)
+    if (stage->game.isPlayersTurn() || std::ssize(stage->game.position().moves) >= Position::kMostMoves)
         return declareVoid(player);
     stage->thinking = m_engine.move(stage->game.position(), stage->game.strength(),
                                     [this, &player, stage](std::optional<Choice> choice) {

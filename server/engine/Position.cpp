@@ -25,7 +25,8 @@ Position Position::of(const Board& board) {
 }
 
 std::optional<Position> Position::fromTurnData(std::string_view data, int lines, float komi) {
-    if (lines < kMinBoardLines || lines > kMaxBoardLines || data.size() % sizeof(BDMove) != 1)
+    if (lines < kMinBoardLines || lines > kMaxBoardLines || data.size() % sizeof(BDMove) != 1 ||
+        data.size() > 1 + kMostMoves * sizeof(BDMove))
         return {};
     Position position{lines, komi, static_cast<uint8_t>(data.front())};
     if (position.handicap > Board::GetMaxHandy(lines) || std::abs(komi) > kMaxBoardLines * kMaxBoardLines)

@@ -13,6 +13,9 @@ namespace server {
 
 /// A game so far, as a value that an engine can take away.
 struct Position {
+    /// With simple ko a game can go on for ever; one of so many moves ends.
+    static constexpr int kMostMoves = 700;
+
     struct Move {
         int colour = STONE_BLACK;
         tagPOINTTTYPE point = kNoBoardPoint; ///< None for a pass.
@@ -29,7 +32,8 @@ struct Position {
     static Position of(const CBdRule& game);
     /// The stones alone, however they came there.
     static Position of(const Board& board);
-    /// From the turn data that a client sends. Nothing when that is malformed or holds an illegal move.
+    /// From the turn data that a client sends. Nothing when that is malformed, longer than any game, or
+    /// holds an illegal move.
     static std::optional<Position> fromTurnData(std::string_view data, int lines, float komi);
 
     /// Plays the game on a board. False at the first move that the rules refuse.

@@ -170,4 +170,10 @@ TEST(GoEngine, ReadsAClientsTurnDataAndRefusesWhatIsNoGame) {
     EXPECT_FALSE(Position::fromTurnData(data, 20, 0.5f));
     EXPECT_FALSE(Position::fromTurnData(data + data.substr(1, 4), 19, 0.5f)) << "occupied";
     EXPECT_FALSE(Position::fromTurnData(data.substr(0, 4), 19, 0.5f));
+
+    std::string passes = data.substr(0, 1);
+    for (int i = 0; i < Position::kMostMoves; ++i)
+        passes += data.substr(5, 4);
+    EXPECT_TRUE(Position::fromTurnData(passes, 19, 0.5f));
+    EXPECT_FALSE(Position::fromTurnData(passes + data.substr(5, 4), 19, 0.5f)) << "longer than any game";
 }
