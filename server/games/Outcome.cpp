@@ -106,19 +106,19 @@ Outcome Outcome::of(const Game& game, int64_t gamesToday) {
     if (!outcome.counts)
         return outcome;
 
-    const bool earned = isEarned(game, gamesToday);
+    outcome.earned = isEarned(game, gamesToday);
     const int winner = static_cast<int>(game.result().winner);
     for (const int colour : {STONE_BLACK, STONE_WHITE}) {
         const Account& player = game.player(colour);
         const Verdict verdict = !isPlayer(winner) ? Verdict::Draw : colour == winner ? Verdict::Win : Verdict::Loss;
         Side& side = outcome.side(colour);
-        side.standing = standingAfter(game, colour, verdict, earned);
+        side.standing = standingAfter(game, colour, verdict, outcome.earned);
 
         // The stake was set aside, but the cost may have been spent on estimates.
         const int64_t stake = verdict == Verdict::Loss ? game.terms().stake : 0;
         side.loss = stake + std::min(game.terms().costFor(player), player.money().gold - stake);
         if (verdict == Verdict::Win && game.terms().kind == GameKind::Graded &&
-            game.moveCount() >= kLeastMovesForBonus && earned)
+            game.moveCount() >= kLeastMovesForBonus && outcome.earned)
             side.gain = benefitsOf(player.premiumCode).matchBonus[0];
         if (verdict == Verdict::Loss)
             outcome.winnings = stake - stake * benefitsOf(game.player(winner).premiumCode).feePercent / 100;

@@ -11,8 +11,8 @@ class Game;
 ///  - A void game changes nothing, and neither does a replayed one. Every other costs both the play cost.
 ///  - The loser pays the stake, and the winner gets it less the fee of the winner's membership. Both have it set
 ///    aside from the start of the game.
-///  - A game that was hardly played, with fewer moves than the board has lines, moves no rank, rating or bonus. Nor
-///    does the fourth of a day between the same two people.
+///  - A game that was hardly played, with fewer moves than the board has lines, moves no rank, rating, bonus or
+///    place in the gold ranking. Nor does the fourth of a day between the same two people.
 ///  - A graded game of fifty moves or more earns the winner the bonus of the membership. It travels with the stake,
 ///    as a result has one figure for all that the winner gets, and none for the loser.
 ///  - A rating game moves up to 32 points, by Elo's formula.
@@ -25,6 +25,7 @@ struct Outcome {
     };
 
     bool counts = false;
+    bool earned = false; ///< It says something of the players, so ranks, ratings and rankings follow it.
     Side black = {};
     Side white = {};
     int64_t winnings = 0;

@@ -108,7 +108,8 @@ void Seasons::recordGame(const Game& game, const Outcome& outcome) {
     for (const int colour : {STONE_BLACK, STONE_WHITE}) {
         const Outcome::Side& side = outcome.side(colour);
         edit(game.player(colour), current(), [&](SeasonRecord& record) {
-            addGold(record, side.gain - side.loss);
+            if (outcome.earned)
+                addGold(record, side.gain - side.loss);
             if (game.terms().kind != GameKind::Rating)
                 return;
             Tally& games = record.ratingGames;

@@ -34,7 +34,8 @@ struct SeasonRecord {
 };
 
 /// Keeps the books from which the monthly rankings are made. A season is a month of the game's zone, as year x 100
-/// + month. Only games and bets count: gold that was bought, refilled or given does not. Guests are not ranked.
+/// + month. Only bets and earned games count for gold: what was bought, refilled or given does not. Guests are not
+/// ranked.
 class Seasons {
 public:
     explicit Seasons(Server& server);

@@ -48,9 +48,20 @@ TEST(Rankings, AWonGameCountsAndItsRewardIsCollectedOnceWhenTheMonthHasTurned) {
         terms.rule.gameKind = kBettingGame;
         terms.rule.betRangeIndex = 6;
         terms.rule.stakeIndex = 3;
-        WireGamer::startGame(mirae, dolsori, terms);
-        dolsori.resign();
-        server.runFor(1);
+        const auto& seasons = server.service<server::Seasons>();
+        for (const int moves : {0, 10}) {
+            WireGamer::startGame(mirae, dolsori, terms);
+            for (int x = 0; x < moves; ++x) {
+                mirae.play(x, 3);
+                dolsori.play(x, 15);
+            }
+            dolsori.resign();
+            server.runFor(1);
+            const int64_t gain = seasons.recordOf(mirae.account(), seasons.current()).goldGain;
+            EXPECT_EQ(gain > 0, moves > 0) << "a game that is given up at once earns no place";
+            mirae.leaveRoom();
+            dolsori.leaveRoom();
+        }
     }});
     auto& seasons = game.server.service<server::Seasons>();
     const int64_t gain = seasons.recordOf(game.account(), seasons.current()).goldGain;
