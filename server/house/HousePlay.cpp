@@ -95,7 +95,7 @@ void HousePlay::considerCount(Game& game) {
     if (!game.player(colour).isHouse())
         return;
     m_answers[&game.room()].question =
-        m_server.engine().estimate(Position::of(game.board()), [=, this, &game](const std::optional<Score>& score) {
+        m_server.engine().count(Position::of(game.board()), [=, this, &game](const std::optional<Score>& score) {
             answerSoon(game, colour, [=, &game] { game.answerCount(colour, score && score->isSettled()); });
         });
 }
