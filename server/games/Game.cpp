@@ -16,8 +16,6 @@ constexpr double kTerritorySeconds = 1.5;
 constexpr double kLeastWaitSeconds = 9;
 /// What a clock keeps of the time that it had, however long its player was away.
 constexpr double kSecondsAfterAbsence = 10;
-/// With simple ko a game can go on for ever; this one is counted as it stands.
-constexpr int kMostMoves = 700;
 
 RecordResult lossOf(int colour, ResultReason reason) {
     return {static_cast<unsigned>(opponentOf(colour)), reason};
@@ -68,7 +66,7 @@ bool Game::pass(int colour) {
 void Game::afterMove(bool endsPlay) {
     m_drawOfferedBy = STONE_EMPTY;
     m_events.moved(*this);
-    if (endsPlay || moveCount() >= kMostMoves)
+    if (endsPlay || moveCount() >= Position::kMostMoves)
         beginCount(opponentOf(toMove()));
     else
         m_events.turnBegan(*this);
@@ -144,18 +142,8 @@ void Game::beginCount(int agreeingColour) {
         if (!score)
             return finish(kVoidGame);
         m_score = std::move(score);
-        finishByCount();
-    });
-}
-
-// A player who is away is waited for, so that the result is not missed.
-void Game::finishByCount() {
-    if (isAnybodyAbsent())
-        return;
-    m_room.send(territoryMessage(*this));
-    m_countStep = m_server.timers().after(kTerritorySeconds, [this] {
-        if (!isAnybodyAbsent())
-            finish(m_score->result());
+        m_room.send(territoryMessage(*this));
+        m_countStep = m_server.timers().after(kTerritorySeconds, [this] { finish(m_score->result()); });
     });
 }
 
@@ -170,9 +158,8 @@ bool Game::resign(int colour) {
 }
 
 void Game::abandon(int colour) {
-    if (isOver() || !isPlayer(colour))
+    if (!isPlayer(colour) || m_phase == Phase::Counting)
         return;
-    m_score.reset();
     finish(resultOfGoing(colour, RESULT_RESIGNATION));
 }
 
@@ -211,9 +198,10 @@ void Game::leave(int colour) {
     if (isOver() || !isPlayer(colour) || isAbsent(colour))
         return;
     if (m_phase == Phase::AskedToCount) {
-        // The question would not survive the way back in. Nobody has said no, so it may be asked again.
+        // The question would not survive the way back in. If it was lost to who was asked, it may be asked again.
         m_phase = Phase::Playing;
-        m_countAskedAtMove = -1;
+        if (colour != toMove())
+            m_countAskedAtMove = -1;
         m_countStep = {};
     }
     Side& absent = side(colour);
@@ -232,17 +220,15 @@ void Game::comeBack(int colour) {
     returned.absenceLeft -= monotonicSeconds() - returned.absentSince;
     setClocks();
     m_room.send(returnMessage(*this, colour), &player(colour));
-    if (m_score) // once the player has the board
-        m_countStep = m_server.timers().after(0, [this] { finishByCount(); });
 }
 
 bool Game::stopWaiting(int colour) {
     const Side& other = side(opponentOf(colour));
-    if (!isPlayer(colour) || !other.absence || monotonicSeconds() - other.absentSince < kLeastWaitSeconds)
+    if (!isPlayer(colour) || !other.absence || m_phase == Phase::Counting ||
+        monotonicSeconds() - other.absentSince < kLeastWaitSeconds)
         return false;
     m_judging = m_server.engine().count(Position::of(m_board), [this, colour](std::optional<Score> score) {
-        const bool holds =
-            score && hasMoved(opponentOf(colour)) && (m_phase == Phase::Counting || score->isDecided());
+        const bool holds = score && hasMoved(opponentOf(colour)) && score->isDecided();
         m_score = holds ? std::move(score) : std::nullopt;
         finish(holds ? m_score->result() : kVoidGame);
     });
@@ -250,7 +236,8 @@ bool Game::stopWaiting(int colour) {
 }
 
 void Game::forfeit(int colour) {
-    finish(m_score ? m_score->result() : resultOfGoing(colour, RESULT_TIME));
+    if (m_phase != Phase::Counting)
+        finish(resultOfGoing(colour, RESULT_TIME));
 }
 
 RecordResult Game::resultOfGoing(int colour, ResultReason reason) const {

@@ -44,10 +44,10 @@ public:
     void start();
 
     bool play(int colour, tagPOINTTTYPE point);
-    /// The second in a row begins the count.
+    /// The second in a row begins the count, which ends the game whoever is there.
     bool pass(int colour);
     bool resign(int colour);
-    /// Leaves the room, which is resigning unless the player may not have seen the game.
+    /// Leaves the room, which is resigning unless the game is being counted or the player may not have seen it.
     void abandon(int colour);
     /// On the own turn, once for each move.
     bool askToCount(int colour);
@@ -100,14 +100,12 @@ private:
 
     const Side& side(int colour) const { return m_sides[colour == STONE_WHITE]; }
     Side& side(int colour) { return m_sides[colour == STONE_WHITE]; }
-    bool isAnybodyAbsent() const { return isAbsent(STONE_BLACK) || isAbsent(STONE_WHITE); }
 
     void pressClock(int colour);
     void afterMove(bool endsPlay);
     void setClocks();
     void overstep();
     void beginCount(int agreeingColour);
-    void finishByCount();
     void forfeit(int colour);
     /// Whoever has not moved may never have seen the game: its start can have crossed the wish to leave, or come to
     /// nobody. Then it is void.

@@ -355,15 +355,25 @@ TEST_F(OnlineGame, WhoComesTooLateReadsHowTheGameEndedAndWhatItCost) {
     EXPECT_EQ(readsInTheLobby(), "You won your game with Haneul. It cost you 10,000 gold.");
 }
 
-TEST_F(OnlineGame, WhoIsCutOffWhileAskedToCountHasNotSaidNo) {
+TEST_F(OnlineGame, WhoIsCutOffWhileAskedToCountHasNotSaidNoButWhoAskedHasAsked) {
     start();
     black.askToCount();
-    white.hangUp();
-    black.expect<MSG_SV_GAMER_OUTROOM>();
-    white.comeBack();
-    EXPECT_FALSE(black.take<MSG_SV_ZURIV_MARKDEADOK>());
+    black.hangUp();
+    white.expect<MSG_SV_GAMER_OUTROOM>();
+    black.comeBack();
+    white.clear();
     black.askToCount();
-    white.answerCount(true);
+    EXPECT_FALSE(black.expect<MSG_SV_ZURIV_MARKDEADOK>(0).is_allow());
+    EXPECT_FALSE(white.take<MSG_SV_ZURIV_MARKDEAD>());
+
+    black.play(3, 3);
+    white.askToCount();
+    black.hangUp();
+    white.expect<MSG_SV_GAMER_OUTROOM>();
+    black.comeBack();
+    EXPECT_FALSE(white.take<MSG_SV_ZURIV_MARKDEADOK>());
+    white.askToCount();
+    black.answerCount(true);
     EXPECT_EQ(unsigned(black.awaitResult().endKind), RESULT_SCORE);
 }
 
@@ -422,14 +432,23 @@ TEST_F(OnlineGame, WhoWillNotWaitGetsWhatTheBoardSays) {
     }
 }
 
-TEST_F(OnlineGame, TheResultOfACountWaitsForAPlayerWhoIsAway) {
-    start();
-    black.pass();
-    white.pass();
-    black.hangUp();
-    server.runFor(8, 1);
-    black.comeBack();
-    EXPECT_EQ(unsigned(black.awaitResult().endKind), RESULT_SCORE);
+TEST_F(OnlineGame, ACountEndsTheGameWhoeverIsThere) {
+    for (const bool leavesRoom : {true, false}) {
+        start();
+        server.quickEngine().holding = true;
+        black.pass();
+        white.pass();
+        if (leavesRoom)
+            black.leaveRoom();
+        else
+            black.hangUp();
+        server.runFor(70, 1);
+        white.act(REQ_SV_ZURIV_PAUSEGAME());
+        EXPECT_FALSE(white.take<MSG_SV_ZURIV_ENDGAME>());
+        server.quickEngine().holding = false;
+        EXPECT_EQ(unsigned(white.awaitResult(2).endKind), RESULT_SCORE);
+        white.leaveRoom();
+    }
 }
 
 TEST_F(OnlineGame, AnEstimateOfTheRunningGameHasItsPriceAndTheTermsMayForbidIt) {
