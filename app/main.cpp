@@ -34,7 +34,8 @@ constexpr int kLargeBlockBytes = 128 << 10;
 
 volatile std::sig_atomic_t s_interrupted = 0;
 
-/// Ctrl+C ends the game in good order, so that its settings are written. A second one ends it at once.
+/// Ctrl+C and the end of the terminal end the game in good order, so that its settings are written. A second Ctrl+C
+/// ends it at once.
 void interrupt(int signal) {
     s_interrupted = 1;
     std::signal(signal, SIG_DFL);
@@ -107,6 +108,8 @@ int main(int argc, char** argv) {
     mallopt(M_MMAP_THRESHOLD, kLargeBlockBytes);
     std::signal(SIGINT, interrupt);
     std::signal(SIGTERM, interrupt);
+    if (std::signal(SIGHUP, interrupt) == SIG_IGN) // as nohup has it
+        std::signal(SIGHUP, SIG_IGN);
 
     const auto agent = options->agent.empty() ? nullptr : AgentSocket::open(options->agent);
     if (!agent && !options->agent.empty())

@@ -13,6 +13,8 @@ set_property(SOURCE tests/support/Stage.cpp PROPERTY COMPILE_DEFINITIONS
 set_property(SOURCE tests/support/Picture.cpp PROPERTY COMPILE_DEFINITIONS ZURIV_SHOTS="${PROJECT_BINARY_DIR}/shots")
 set_property(SOURCE tests/support/GameProcess.cpp PROPERTY COMPILE_DEFINITIONS
              ZURIV_PROGRAM="${CMAKE_RUNTIME_OUTPUT_DIRECTORY}/zuriv")
+set_property(SOURCE tests/app/ServerProgramTest.cpp PROPERTY COMPILE_DEFINITIONS
+             ZURIV_SERVER="${CMAKE_RUNTIME_OUTPUT_DIRECTORY}/zuriv_server")
 set_property(SOURCE tests/hostile/PlaceTest.cpp PROPERTY COMPILE_DEFINITIONS
              ZURIV_CLASSES="${PROJECT_SOURCE_DIR}/classes")
 
@@ -29,7 +31,7 @@ foreach(suite ${suites})
     gtest_discover_tests(test_${suite} TEST_PREFIX ${suite}. DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
                          NO_PRETTY_VALUES PROPERTIES LABELS test_${suite} TIMEOUT 300)
 endforeach()
-add_dependencies(test_app zuriv_app)
+add_dependencies(test_app zuriv_app zuriv_server)
 
 # By hand a program is run whole. Two of the short ones are here too, shuffled, so that what a test or a game leaves
 # behind in the process is noticed.

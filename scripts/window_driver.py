@@ -68,7 +68,7 @@ class Machine(contextlib.ExitStack):
 
     def start_server(self):
         self.server, _ = self.serve(self.programs / "zuriv_server", "--address", self.address, "--port", PORT,
-                                    "--seed", 1, "--invites", "no")
+                                    "--database", self.home / "server.sqlite", "--seed", 1, "--invites", "no")
 
     def start(self, *command, output=None):
         process = subprocess.Popen(map(str, command), env=self.env, stdout=output or self.log, stderr=self.log)

@@ -4,12 +4,16 @@
 #include "server/engine/GnuGo.h"
 #include "server/files/Files.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <charconv>
 #include <csignal>
 #include <cstdio>
 #include <span>
+#include <system_error>
 
 namespace {
 
@@ -17,10 +21,11 @@ constexpr const char* kUsage = R"(Usage: zuriv_server [OPTION]...
 The practice server. It listens on the loopback interface only, until it is interrupted.
   --address A.B.C.D  an address of 127.0.0.0/8 (127.0.0.1)
   --port N           the port of the client's base address (20880)
-  --database FILE    where accounts and games are kept (server.sqlite in the player's folder)
+  --database FILE    where accounts and games are kept (server.sqlite in ~/.local/share/zuriv)
   --engine FILE      the GNU Go program (/usr/games/gnugo)
   --seed N           decides all chance (another one each time)
   --invites yes|no   whether a house player invites whoever sits in the lobby (yes)
+  --players FILE     end when nobody shares the lock on FILE any more, as the games of ./run do
   --help             show this
 )";
 
@@ -31,6 +36,7 @@ constexpr double kLongestSleepSeconds = 0.5;
 struct CommandLine {
     server::Options options{.seed = std::random_device()(), .houseInvites = true};
     std::string engine = server::GnuGo::kInstalledProgram;
+    std::string players;
 
     bool read(std::string_view option, std::string_view value) {
         if (option == "--port")
@@ -44,6 +50,7 @@ struct CommandLine {
         std::string* text = option == "--address"    ? &options.address
                             : option == "--database" ? &options.database
                             : option == "--engine"   ? &engine
+                            : option == "--players"  ? &players
                                                      : nullptr;
         return text && !(*text = value).empty();
     }
@@ -56,23 +63,41 @@ struct CommandLine {
 
 volatile std::sig_atomic_t g_interrupted = 0;
 
+/// Opened for its lock alone. It is never closed: the locks that SQLite has on the same file would go with it.
+int openForLock(const std::string& path) {
+    const int file = ::open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR);
+    if (file < 0)
+        throw std::system_error(errno, std::generic_category(), "cannot lock " + path);
+    return file;
+}
+
+/// If not, this program has the lock until it has ended.
+bool isLockedByOthers(int file) {
+    return ::flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+}
+
 void serve(CommandLine commandLine) {
     if (access(commandLine.engine.c_str(), X_OK) != 0)
         throw std::runtime_error("there is no Go engine at " + commandLine.engine + "; install the package gnugo");
     server::Options& options = commandLine.options;
     options.gameData = mirel2d::Paths::packagedFolder();
     if (options.database.empty())
-        options.database = mirel2d::Paths::writableFolder() + "server.sqlite";
+        options.database = mirel2d::Paths::commonFolder() + "server.sqlite";
+    if (isLockedByOthers(openForLock(options.database)))
+        throw std::runtime_error("another practice server is using " + options.database);
 
     std::signal(SIGPIPE, SIG_IGN);
     for (const int signal : {SIGINT, SIGTERM, SIGHUP})
         std::signal(signal, [](int) { g_interrupted = 1; });
 
     server::Server server(options, std::make_unique<server::GnuGo>(options.seed, commandLine.engine));
+    const auto isDeserted = [players = commandLine.players.empty() ? -1 : openForLock(commandLine.players)] {
+        return players >= 0 && !isLockedByOthers(players);
+    };
     server::startServices(server);
     std::printf("The practice server is ready at %s\n", server.service<server::Files>().baseAddress().c_str());
     std::fflush(stdout);
-    while (!g_interrupted) {
+    while (!g_interrupted && !isDeserted()) {
         server.step();
         server.wait(kLongestSleepSeconds);
     }

@@ -45,15 +45,23 @@ Accounts::Accounts(Server& server) : m_store(server.store()) {
     load();
 }
 
+void Accounts::read(auto& row, Account& account) {
+    std::string playerId;
+    row.read(account.key, account.kind, playerId, account.id, account.m_money.gold, account.m_money.diamonds);
+    withColumns(account, [&](auto&... members) { row.read(members...); });
+    account.code = userCodeOf(account.key);
+}
+
 void Accounts::load() {
     for (Store::Statement row(m_store, "SELECT * FROM accounts"); row.step();) {
-        Account& account = m_accounts.emplace_back();
-        std::string playerId;
-        row.read(account.key, account.kind, playerId, account.id, account.m_money.gold, account.m_money.diamonds);
-        withColumns(account, [&](auto&... members) { row.read(members...); });
-        account.code = userCodeOf(account.key);
-        m_existing.push_back(&account);
+        m_existing.push_back(&m_accounts.emplace_back());
+        read(row, *m_existing.back());
     }
+}
+
+void Accounts::reload(Account& account) {
+    if (Store::Statement row(m_store, "SELECT * FROM accounts WHERE key = ?", account.key); row.step())
+        read(row, account);
 }
 
 void Accounts::store(const Account& account) {

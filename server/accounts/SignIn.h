@@ -6,6 +6,7 @@
 namespace server {
 
 class Accounts;
+class EarlierAccounts;
 
 /// What the services have to say about a sign-in.
 struct Admission {
@@ -53,6 +54,7 @@ private:
     void sendOwnState(const Account& account);
 
     Accounts& m_accounts;
+    EarlierAccounts& m_earlierAccounts;
     std::map<const Session*, Claim> m_claims;
 };
 

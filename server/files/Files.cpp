@@ -95,7 +95,7 @@ Files::Files(Server& server) {
     serve(folder + "Real.ServerState.json",
           R"({"ServerList":[{"ServerCode":"q9orvun","MasterIP":")" + address + R"("}]})");
     serve(folder + "PatchInfo.json", R"({"UpdateFileList":[]})");
-    // The pages that the game opens in a browser. By the first, ./run knows whose port this is.
+    // The pages that the game opens in a browser.
     serve("/noticeList", webPage("Notices", "This is the practice server on your own machine. It has no news."));
     serve("/eventCalendar",
           webPage(

@@ -3,10 +3,15 @@
 #include "platform_common/records/LoginRecords.h"
 #include "server/accounts/SignIn.h"
 #include "server/community/Notes.h"
+#include "server/games/GameArchive.h"
 #include "server/shop/Benefits.h"
-#include "tests/support/WirePlayer.h"
+#include "server/shop/Items.h"
+#include "tests/support/WireGamer.h"
 
 #include <gmock/gmock.h>
+
+#include <filesystem>
+#include <fstream>
 
 namespace server {
 namespace {
@@ -47,6 +52,50 @@ TEST(SignIn, ANewAccountAwaitsItsSetUpAndOutlastsARestart) {
     EXPECT_EQ(kept.nickname.utf8(), "미래");
     EXPECT_EQ(kept.rank, 42);
     EXPECT_EQ(int64_t{kept.money}, 1234);
+}
+
+TEST(SignIn, APlayerFromAnEarlierDatabaseKeepsTheAccountThere) {
+    constexpr int kCeladonBoard = 20002;
+    const TempDir folder;
+    const std::string earlier = folder.path() + "earlier.sqlite";
+    {
+        TestServer server;
+        WireGamer mirae(server, "Mirae"), dolsori(server, "Dolsori");
+        WireGamer::startGame(mirae, dolsori, WireGamer::friendlyGame(STONE_BLACK));
+        mirae.play(3, 3);
+        mirae.resign();
+        mirae.awaitResult();
+        server.setMoney(mirae.account(), {.gold = 1234, .diamonds = 5});
+        server.service<Items>().giveDays(mirae.account(), kCeladonBoard, 90);
+        server.stop();
+        std::filesystem::copy(server.databasePath(), earlier);
+    }
+    TestServer server;
+    server.member("namesake", "Mirae");
+    const auto home = std::filesystem::path(server.databasePath()).parent_path();
+    std::filesystem::copy(earlier, home / "earlier-1.sqlite");
+    std::ofstream(home / "earlier-2.sqlite")
+        << "no database at all, but longer than the header that one begins with, "
+           "which has a hundred bytes";
+
+    WirePlayer mirae(server);
+    mirae.signIn("Mirae");
+    const USERINFO_C kept = ownProfile(mirae);
+    Account& account = mirae.account();
+    EXPECT_EQ(kept.nickname.utf8(), "Mirae" + std::to_string(account.key));
+    EXPECT_EQ(kept.rank, TestServer::kUsualRank);
+    EXPECT_EQ(account.money(), (Money{1234, 5}));
+    EXPECT_EQ(server.service<Items>().count(account, kCeladonBoard), 1);
+    const std::vector<KeptGame> games = server.service<GameArchive>().gamesOf(account, 19, 0, 10);
+    ASSERT_EQ(games.size(), 1u);
+    EXPECT_EQ(games[0].black.id, account.id);
+    EXPECT_EQ(games[0].white.nickname, "Dolsori");
+    EXPECT_EQ(games[0].white.key, 0) << "a number that may be somebody else's here";
+
+    server.service<Accounts>().remove(account);
+    mirae.connect();
+    mirae.signIn("Mirae");
+    EXPECT_FALSE(mirae.account().isSetUp()) << "a deleted account does not come back";
 }
 
 TEST(SignIn, OnlyWhoeverCouldSignInMayTakeAnAccountOver) {

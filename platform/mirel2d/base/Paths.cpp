@@ -17,10 +17,18 @@ fs::path fromEnvironment(const char* name) {
     return value ? value : "";
 }
 
-fs::path usualWritableFolder() {
+fs::path usersFolder() {
     if (const fs::path userData = fromEnvironment("XDG_DATA_HOME"); !userData.empty())
         return userData / "zuriv";
     return fromEnvironment("HOME") / ".local/share/zuriv";
+}
+
+std::string made(const fs::path& folder, bool isChosen) {
+    std::error_code ignored; // Whoever writes there reports the failure, with the file's name.
+    // A chosen folder that was there before may be anything, and keeps its rights.
+    if (fs::create_directories(folder, ignored) || !isChosen)
+        fs::permissions(folder, fs::perms::owner_all, ignored);
+    return folder / "";
 }
 
 } // namespace
@@ -38,12 +46,11 @@ std::string packagedFolder() {
 std::string writableFolder() {
     const std::lock_guard guard(s_lock);
     const fs::path chosen = s_writableFolder.empty() ? fromEnvironment("ZURIV_HOME") : fs::path(s_writableFolder);
-    const fs::path folder = chosen.empty() ? usualWritableFolder() : chosen;
-    std::error_code ignored; // Whoever writes there reports the failure, with the file's name.
-    // A chosen folder that was there before may be anything, and keeps its rights.
-    if (fs::create_directories(folder, ignored) || chosen.empty())
-        fs::permissions(folder, fs::perms::owner_all, ignored);
-    return folder / "";
+    return chosen.empty() ? commonFolder() : made(chosen, true);
+}
+
+std::string commonFolder() {
+    return made(usersFolder(), false);
 }
 
 void setWritableFolder(const std::string& folder) {

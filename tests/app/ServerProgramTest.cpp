@@ -1,0 +1,37 @@
+#include "server/Listener.h"
+#include "tests/support/TempDir.h"
+
+#include <gmock/gmock.h>
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <cstdio>
+
+namespace {
+
+std::string lineOf(FILE* program) {
+    char line[200] = "";
+    return std::fgets(line, sizeof line, program) ? line : "";
+}
+
+TEST(ServerProgram, HasItsDatabaseToItselfAndEndsWithTheLastPlayer) {
+    const TempDir folder;
+    const int playing = open(folder.write("players", "").c_str(), O_RDWR | O_CLOEXEC);
+    ASSERT_EQ(flock(playing, LOCK_SH), 0);
+
+    const std::string command = "exec '" ZURIV_SERVER "' --address " + server::Listener::addressOfThisProcess() +
+                                " --database " + folder.path() + "accounts --players " + folder.path() +
+                                "players 2>&1";
+    FILE* first = popen(command.c_str(), "r");
+    EXPECT_THAT(lineOf(first), testing::HasSubstr("is ready"));
+    FILE* second = popen(command.c_str(), "r");
+    EXPECT_THAT(lineOf(second), testing::HasSubstr("another practice server is using " + folder.path()));
+    EXPECT_NE(pclose(second), 0);
+
+    close(playing);
+    EXPECT_EQ(pclose(first), 0) << "it ends by itself";
+}
+
+} // namespace
