@@ -10,6 +10,14 @@
 
 namespace server {
 
+namespace {
+
+bool isUsable(std::u16string_view nickname) {
+    return Names::isWellFormed(nickname) && !Names::isReserved(nickname);
+}
+
+} // namespace
+
 Profiles::Profiles(Server& server) : m_store(server.store()), m_accounts(server.service<Accounts>()) {
     server.on(this, &Profiles::checkNickname, From::Members);
     server.on(this, &Profiles::setUp, From::Members);
@@ -19,15 +27,15 @@ Profiles::Profiles(Server& server) : m_store(server.store()), m_accounts(server.
 }
 
 bool Profiles::isTaken(std::u16string_view nickname) const {
-    return Names::isReserved(nickname) || std::ranges::any_of(m_accounts.all(), [&](const Account* account) {
-               return Names::areAlike(nickname, Z4StringConvert::Utf8ToUtf16(account->nickname));
-           });
+    return std::ranges::any_of(m_accounts.all(), [&](const Account* account) {
+        return Names::areAlike(nickname, Z4StringConvert::Utf8ToUtf16(account->nickname));
+    });
 }
 
 void Profiles::checkNickname(Account& player, const REQ_SV_CHECK_NEWNICKNAME& request) {
     const std::u16string nickname = readText(request.nickname());
     RES_SV_CHECK_NEWNICKNAME answer;
-    answer.set_flag(Names::isWellFormed(nickname) && !isTaken(nickname) ? kNicknameFree : kNicknameTaken);
+    answer.set_flag(isUsable(nickname) && !isTaken(nickname) ? kNicknameFree : kNicknameTaken);
     player.send(answer);
 }
 
@@ -36,14 +44,14 @@ void Profiles::setUp(Account& player, const REQ_SV_FIRST_SET& request) {
     RES_SV_SET_NEWNICKNAME answer;
     if (player.isSetUp() || !StartingGrade::isOffered(request.rank())) {
         answer.set_flag(kNicknameNotSaved);
-    } else if (!Names::isWellFormed(nickname)) {
+    } else if (!isUsable(nickname)) {
         answer.set_flag(kNicknameUnusable);
     } else if (isTaken(nickname)) {
         answer.set_flag(kNicknameJustTaken);
     } else {
         m_store.transaction([&] {
             m_accounts.update(player, [&](Standing& standing) {
-                standing.nickname = utf8Text(request.nickname());
+                standing.nickname = Z4StringConvert::Utf16ToUtf8(Names::composed(nickname));
                 standing.rank = request.rank();
             });
             named(player);

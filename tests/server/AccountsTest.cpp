@@ -159,7 +159,7 @@ TEST(Channels, AMoveToAnotherGroupNeedsItsPassAndWorksOnce) {
     EXPECT_FALSE(player.account().isOnline()) << "who never arrives is signed out";
 }
 
-TEST(Names, AreComparedAsTheyLookAndTheServicesOwnAreTaken) {
+TEST(Names, HaveLettersOfAnyScriptAndLookLikeNobodyElses) {
     TestServer server;
     server.member("old", "Bot Mirae"); // from before there was a rule
     server.member("iris", "Iris");
@@ -176,19 +176,24 @@ TEST(Names, AreComparedAsTheyLookAndTheServicesOwnAreTaken) {
         wish.set_rank(TestServer::kUsualRank);
         return stranger.ask<RES_SV_SET_NEWNICKNAME>(wish).flag();
     };
-    for (const char* name : {"MIRAE", "M1rae", "Miráe", "Мirаe", "Ｍｉｒａｅ", "lris", "1RIS", "Bot", "BotFir",
-                             "Ｂоt7", "Admin", "adm1n2", "Guest12", "관리자"}) {
+    for (const char* name :
+         {"MIRAE", "M1rae", "Miráe", "Mirae\u0301", "Мirаe", "Ｍｉｒａｅ", "Mırɑe", "lris", "1RIS", "botfir"}) {
         EXPECT_FALSE(isFree(name)) << name;
         EXPECT_EQ(resultOf(name), kNicknameJustTaken) << name;
     }
-    for (const char* name : {"Mirae\u200B", "Mi\u3164rae", "Mirae\u0301", "Bot\u00A0Fir", "Bot\u3000Fir",
-                             "Bot\u2003Fir", "M.", "A", "Ninechars", "\U0001F600\U0001F600"}) {
+    for (const char* name :
+         {"Bot",          "BotFir",      "Ｂоt7",       "Admin",        "adm1n2",
+          "Guest12",      "GMKim",       "관리자",      "씨발",         "씨1발",
+          "Mirae\u200B",  "Mi\u3164rae", "\u0301Mirae", "Bot\u00A0Fir", "Bot\u3000Fir",
+          "Bot\u2003Fir", "M.",          "A",           "Ninechars",    "\U0001F600\U0001F600"}) {
         EXPECT_FALSE(isFree(name)) << name;
         EXPECT_EQ(resultOf(name), kNicknameUnusable) << name;
     }
-    for (const char* name : {"미래", "みらい", "ミライ", "未来", "Мария", "Łukasz", "Lan", "Mirae2"})
+    for (const char* name : {"미래", "みらい", "ミライ", "未来", "Мария", "Łukasz", "Lan", "Mirae2", "Nguyễn",
+                             "Dưỡng", "สมชาย", "ที่รัก", "דוד", "محمد", "नेहा", "Botond", "Bottle", "BOTTLE", "씨발아"})
         EXPECT_TRUE(isFree(name)) << name;
-    EXPECT_EQ(resultOf("미래"), kNicknameSet);
+    EXPECT_EQ(resultOf("Nguye\u0302\u0303n"), kNicknameSet) << "with accents of their own";
+    EXPECT_TRUE(server.account("Nguyễn").isSetUp());
     EXPECT_EQ(server.account("Bot Mirae").nickname, "Bot Mirae");
 }
 
