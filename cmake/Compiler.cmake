@@ -22,6 +22,13 @@ set(CMAKE_CXX_FLAGS_SANITIZE
 # GCC 12 reports overlapping copies inside std::string that do not exist.
 add_compile_options(-pthread -Wall -Wextra $<$<CXX_COMPILER_ID:GNU>:-Wno-restrict>)
 
+# scripts/build comes through a link when the folder's name means something to the tools. The compiler would look up the
+# real name of our generated headers, and Ninja would then misread its lists of headers and compile all again.
+file(REAL_PATH ${PROJECT_SOURCE_DIR} real_folder)
+if(NOT real_folder STREQUAL PROJECT_SOURCE_DIR)
+    add_compile_options($<$<CXX_COMPILER_ID:GNU>:-fno-canonical-system-headers>)
+endif()
+
 find_program(CCACHE ccache)
 if(CCACHE)
     set(CMAKE_CXX_COMPILER_LAUNCHER
