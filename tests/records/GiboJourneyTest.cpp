@@ -8,6 +8,7 @@
 #include "server/files/Files.h"
 #include "tests/support/Journey.h"
 #include "tests/support/WireGamer.h"
+#include "text/CTextFieldTTFExt.h"
 
 #include <gtest/gtest.h>
 
@@ -110,6 +111,19 @@ TEST(GiboJourney, ProfessionalRecordsArePagedAndSearched) {
     game.resize(480, 1060);
     game.setNotch(40, 20);
     game.shot("records_search_tall");
+
+    const std::string secondPage = formatText("2 / %d", lists.m_totalPage);
+    game.choose("<btn>right");
+    ASSERT_TRUE(game.shows(secondPage));
+    const int onSecondPage = lists.m_vecProGibo.at(0).number;
+    game.openFirstRow();
+    game.pressBack();
+    ASSERT_TRUE(game.reach(SCENE_GIBO));
+    game.settle();
+    EXPECT_TRUE(game.shows(secondPage));
+    EXPECT_EQ(+lists.m_vecProGibo.at(0).number, onSecondPage) << "the search outlasts the replay, as its page does";
+    EXPECT_EQ(dynamic_cast<CTextFieldTTFExt&>(*game.find("<input>search")).getString(), "sakata");
+    game.shot("records_search_again");
     game.choose("<btn>reset");
     EXPECT_EQ(lists.m_totalPage, pages);
 

@@ -45,6 +45,7 @@ void GiboMgr::SelectList(GiboTab tab, int boardSize) {
     m_tabType = tab;
     m_boardSize = boardSize;
     m_curPage = m_totalPage = 1;
+    m_searchText.clear();
     ClearGiboVector();
 }
 

@@ -43,6 +43,8 @@ public:
     std::vector<PROGIBOLIST> m_vecProGibo;
     int m_totalPage = 1;
     int m_curPage = 1; ///< counts from 1
+    /// What the professional records on that page were searched for.
+    std::string m_searchText;
     GiboTab m_tabType = GIBOTAB_PRO;
     int m_boardSize = 19; ///< of the player's own records that are listed
 

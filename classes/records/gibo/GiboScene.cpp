@@ -41,6 +41,11 @@ void GiboScene::StartScene() {
     showEmptyListSign(getBG(), "no", false);
 }
 
+void GiboScene::onEnter() {
+    cSceneBase::onEnter();
+    m_search.setText(GetGiboMgr()->m_searchText);
+}
+
 void GiboScene::EndScene() {
     m_listening.clear();
     m_search.closeKeyboard();
@@ -132,7 +137,7 @@ void GiboScene::CallBack_UpdateKeyboardHeight(int height) {
 void GiboScene::requestPage(int page) {
     GiboMgr& lists = *GetGiboMgr();
     if (showsProGibo())
-        lists.RequestProGiboList(page, m_search.text());
+        lists.RequestProGiboList(page, lists.m_searchText);
     else
         lists.RequestGiboList(page, lists.m_boardSize);
 }
@@ -142,6 +147,7 @@ void GiboScene::turnPage(int by) {
 }
 
 void GiboScene::search(std::string_view text) {
+    GetGiboMgr()->m_searchText = text;
     m_search.setText(text);
     m_search.closeKeyboard();
     requestPage(1);
@@ -153,7 +159,7 @@ void GiboScene::showList(GiboTab tab, int boardSize) {
     if (tab == lists.m_tabType && boardSize == lists.m_boardSize)
         return RefreshTabUI();
     lists.SelectList(tab, boardSize);
-    requestPage(1);
+    search(m_search.text());
     RefreshUI();
     showEmptyListSign(getBG(), "no", false); // not known to be empty before the answer
 }

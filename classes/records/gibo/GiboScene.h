@@ -14,6 +14,7 @@ class GiboScene : public cSceneBase, public mirel2d::KeyboardheightUpdateObserve
 public:
     void StartScene() override;
     void EndScene() override;
+    void onEnter() override;
     void OnCommand(mirel2d::Node* sender, const char* command) override;
     void onKeyReleased(mirel2d::KeyCode key, mirel2d::Event* event) override;
     /// Lifts the search row above the soft keyboard, and keeps touches from the list meanwhile.
