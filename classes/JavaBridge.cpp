@@ -2,6 +2,7 @@
 
 #include "SingletonPack.h"
 #include "cGlobal.h"
+#include "facade/MessageInterfaceManager.h"
 #include "flow/PatchScene.h"
 #include "flow/QuarvelinMgr.h"
 #include "flow/cSceneManager.h"
@@ -9,8 +10,12 @@
 #include "java/JavaNatives.h"
 #include "java/JavaSide.h"
 #include "mirel2d/base/Log.h"
+#include "state/TableText.h"
 
 namespace {
+
+/// Long enough to write the address down.
+constexpr float kNoBrowserSeconds = 10;
 
 auto& activity() {
     return javaSide().Zuriv;
@@ -41,10 +46,10 @@ void JTerminate() {
 }
 
 void JUrlLink(Utf8View url) {
-    if (isWebAddress(url))
-        javaSide().Web.UrlLink(std::string(url));
-    else
+    if (!isWebAddress(url))
         mirel2d::log("UrlLink: only http and https addresses are opened");
+    else if (!javaSide().Web.UrlLink(std::string(url)))
+        MsgInterfaceMgr()->ShowNoticeLargePoup(tableText("link_no_browser", url), kNoBrowserSeconds);
 }
 
 void JGetStorageFreeSpaceByMega(const std::string& path) {

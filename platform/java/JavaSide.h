@@ -49,7 +49,8 @@ struct JavaSide {
     } Zuriv;
 
     struct {
-        JavaMethod<void(Text url)> UrlLink;
+        /// Whether a browser is being opened.
+        JavaMethod<bool(Text url)> UrlLink;
     } Web;
 
     struct {

@@ -70,6 +70,10 @@ std::string readProGame(const std::filesystem::path& file) {
     std::ostringstream content;
     content << std::ifstream(file, std::ios::binary).rdbuf();
     std::string sgf = content.str();
+    // The game refuses a move that has a line break behind it.
+    constexpr std::string_view kLateBracket = "\r\n]";
+    for (size_t at = sgf.find(kLateBracket); at != sgf.npos; at = sgf.find(kLateBracket, at))
+        sgf.replace(at, kLateBracket.size(), "]");
     for (const char* property : {"BR", "WR"}) {
         const std::string_view rank = findValue(sgf, property);
         sgf.replace(rank.data() - sgf.data(), rank.size(), professionalRank(rank));

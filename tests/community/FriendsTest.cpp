@@ -44,7 +44,7 @@ TEST_F(Friends, AreAddedSeenOnlineAndOfflineAndRemoved) {
     rest();
 
     choose("<btn>waiting");
-    enter("<input>search", "Dolsori\n");
+    enter("<input>search", "dolsori\n");
     choose("<btn>add");
     ASSERT_TRUE(shows("Add Dolsori to your friends?"));
     choose("<btn>yes");

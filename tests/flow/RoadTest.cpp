@@ -221,7 +221,10 @@ TEST(Road, AButtonThatLeadsToAPageOfTheSdkSaysThatThereIsNone) {
 TEST(Road, TheNewsAndTheCalendarArePagesOfTheServer) {
     Journey game;
     std::vector<std::string> opened;
-    javaSide().Web.UrlLink.define([&](const std::string& url) { opened.push_back(url); });
+    javaSide().Web.UrlLink.define([&](const std::string& url) {
+        opened.push_back(url);
+        return true;
+    });
     for (const char* button :
          {"<btn>news", "<btn>1", "<btn>news", "<btn>2", "<btn>setting", "<btn>sub_title_grey3", "<btn>notice"})
         game.choose(button);
@@ -231,6 +234,11 @@ TEST(Road, TheNewsAndTheCalendarArePagesOfTheServer) {
     EXPECT_EQ(opened[2], opened[0]);
     for (const std::string& page : opened)
         EXPECT_TRUE((HttpTransfer{.address = page, .headOnly = true}.run().done())) << page;
+
+    javaSide().Web.UrlLink.define([](const std::string&) { return false; });
+    game.choose("<btn>notice");
+    EXPECT_TRUE(game.shows(opened[0])) << "where the page is, for lack of a browser";
+    game.shot("flow_no_browser");
 }
 
 TEST(LoginScreen, EveryTermFitsItsCard) {

@@ -112,7 +112,10 @@ TEST_F(StartUp, OnlyAnOptionalUpdateCanBeDeclined) {
 
 TEST_F(StartUp, AnAcceptedUpdateOpensItsPageAndStartsAgain) {
     std::vector<std::string> opened;
-    javaSide().Web.UrlLink.define([&](const std::string& url) { opened.push_back(url); });
+    javaSide().Web.UrlLink.define([&](const std::string& url) {
+        opened.push_back(url);
+        return true;
+    });
     for (const auto& [compulsory, question] :
          {std::pair{5001, "IDSM_FORCE_UPDATE"}, {4000, "IDSM_SELECT_UPDATE"}}) {
         serveDocument("Real.GameConfig.json",

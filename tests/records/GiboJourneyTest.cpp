@@ -6,6 +6,8 @@
 #include "records/gibo/GiboMgr.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "server/files/Files.h"
+#include "server/records/ProGame.h"
+#include "server/records/ProRecords.h"
 #include "tests/support/Journey.h"
 #include "tests/support/WireGamer.h"
 #include "text/CTextFieldTTFExt.h"
@@ -190,6 +192,11 @@ TEST(GiboJourney, AProfessionalRecordIsSteppedThroughAndStudied) {
     game.tap("<btn>main");
     ASSERT_TRUE(game.reach(SCENE_LOBBY));
     EXPECT_FALSE(GetRuleMgr()->IsValid(RULEBOARD_GIBO));
+}
+
+TEST(ProGames, CanAllBeReplayed) {
+    for (const auto& file : std::filesystem::directory_iterator(server::ProRecords::kFolder))
+        EXPECT_TRUE(server::describeProGame(file)) << file;
 }
 
 TEST(GiboJourney, ADownloadThatFailsLeavesThePlayerInTheList) {

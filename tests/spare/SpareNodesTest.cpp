@@ -46,7 +46,10 @@ TEST(Model, AStoneTurnsAndLeavesTheEnginesStateAlone) {
 TEST(WebPanel, ShowsItsAddressAndOpensItAtATap) {
     Stage stage;
     std::vector<std::string> opened;
-    javaSide().Web.UrlLink.define([&](const std::string& url) { opened.push_back(url); });
+    javaSide().Web.UrlLink.define([&](const std::string& url) {
+        opened.push_back(url);
+        return true;
+    });
     auto* panel =
         stage.show(CCZ4WebViewLayer::createWebViewLayer("https://example.org/rules", {40, 340, 400, 200}));
     stage.shot("spare_web_panel");
