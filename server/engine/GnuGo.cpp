@@ -2,6 +2,7 @@
 
 #include "mirel2d/base/Log.h"
 #include "rules/CBdRule.h"
+#include "server/engine/BoardView.h"
 #include "server/engine/Fences.h"
 #include "server/engine/Gtp.h"
 #include "server/engine/GtpProcess.h"
@@ -97,12 +98,15 @@ std::optional<ByteGrid> ownersByInfluence(const Position& position, const std::v
     return owners;
 }
 
-/// `influence` tells how much is open: also what it gives to the other side.
+/// `influence` tells how much is open: also what it gives to the other side, and all while it names another winner
+/// of an unsettled game.
 Score scoreOf(const Position& position, const ByteGrid& owners, const ByteGrid& influence) {
     Score score = Score::of(position, owners);
     for (int x = 0; x < position.lines; ++x)
         for (int y = 0; y < position.lines; ++y)
             score.openPoints += std::abs(influence[x][y]) < Score::kCertain || influence[x][y] * owners[x][y] < 0;
+    if (!score.isSettled() && score.blackLeadTenths() * Score::of(position, influence).blackLeadTenths() < 0)
+        score.openPoints = position.lines * position.lines;
     return score;
 }
 
@@ -125,11 +129,9 @@ int goesOn(Position position) {
     return game.GetKo() == kNoKoPoint ? next : position.moves.back().colour;
 }
 
-/// GNU Go keeps its last count for the same stones and seed, whoever is to move.
-std::vector<std::string> countCommands(const Position& position) {
-    const std::string seed = " " + std::to_string(position.toMove());
-    return {levelCommand(kCountLevel), "final_status_list dead" + seed, "final_status_list black_territory" + seed,
-            "final_status_list white_territory" + seed};
+std::vector<std::string> countCommands() {
+    return {levelCommand(kCountLevel), "final_status_list dead", "final_status_list black_territory",
+            "final_status_list white_territory"};
 }
 
 ByteGrid ownersByFinalStatus(const Position& position, const std::vector<std::string>& answers) {
@@ -202,21 +204,27 @@ Engine::Question GnuGo::estimate(Position position, Reply<Score> reply) {
 }
 
 Engine::Question GnuGo::count(Position position, Reply<Score> reply) {
+    const Board stones = boardOf(position);
+    const BoardView view = BoardView::usual(stones, goesOn(position));
+    const Position seen = Position::of(view.of(stones));
+    Position agreed = Position::of(withFencedAreasFilled(view.of(stones)));
+    agreed.moves.push_back({STONE_WHITE}); // a pass
+
     auto job = std::make_shared<Job>();
-    ask(job, position, estimateCommands(), [=, this, same = std::weak_ptr(job)](const Texts& answers) {
-        const auto influence = ownersByInfluence(position, answers);
+    ask(job, seen, estimateCommands(), [=, this, same = std::weak_ptr(job)](const Texts& answers) {
+        const auto influence = ownersByInfluence(seen, answers);
         if (!influence)
             return reply(std::nullopt);
-        const auto give = [=](const ByteGrid& owners) { reply(scoreOf(position, owners, *influence)); };
-        Position agreed = Position::of(withFencedAreasFilled(boardOf(position)));
-        agreed.moves.push_back({opponentOf(goesOn(position))});
+        const auto give = [=](const ByteGrid& owners) {
+            reply(scoreOf(position, view.ownersBehind(owners), view.ownersBehind(*influence)));
+        };
         ask(same.lock(), agreed, estimateCommands(), [=, this](const Texts& answers) {
             const auto owners = ownersByInfluence(agreed, answers);
             if (!owners)
                 return reply(std::nullopt);
             if (scoreOf(agreed, *owners, *owners).openPoints > kMostPlayedOutPoints)
                 return give(madeCertain(*influence));
-            ask(same.lock(), agreed, countCommands(agreed), [=](const Texts& lists) {
+            ask(same.lock(), agreed, countCommands(), [=](const Texts& lists) {
                 give(lists.empty() ? madeCertain(*owners) : ownersByFinalStatus(agreed, lists));
             });
         });
