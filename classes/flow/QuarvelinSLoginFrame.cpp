@@ -296,7 +296,7 @@ void QuarvelinSLoginFrame::failWithError(ErrorType type, int code) {
 }
 
 void QuarvelinSLoginFrame::ProcessConnectToChannelCommonError(const KWSResult& result, ErrorType type) {
-    log("ProcessConnectToChannelCommonError : (%d)\n%s", type, result.message.c_str());
+    log("ProcessConnectToChannelCommonError : (%d) %s", type, result.message.c_str());
     if (result.code != kAccountChanged && result.code != kChannelAccountChanged)
         return failWithError(type);
     GameSystem()->ShowMessageBox(GetSceneMgr()->getCurScene(), "IDSM_ERR_PGS_CHANGE_ACCOUNT");

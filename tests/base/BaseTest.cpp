@@ -1,11 +1,12 @@
 #include "mirel2d/base/KeyValueFile.h"
+#include "mirel2d/base/Log.h"
 #include "mirel2d/base/Mat4.h"
 #include "mirel2d/base/Ref.h"
 #include "mirel2d/base/Settings.h"
 #include "tests/support/LogCapture.h"
 #include "tests/support/TempDir.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <thread>
 
@@ -68,6 +69,12 @@ TEST(KeyValueFile, KeepsAnyBytesAndSurvivesDamage) {
     EXPECT_FALSE(KeyValueFile::write(folder.path() + "nowhere/file", entries));
     EXPECT_EQ(log.count("damaged: line 3"), 1);
     EXPECT_EQ(log.lines().size(), 2u);
+}
+
+TEST(Log, ALineStaysOneLineAndSteersNoTerminal) {
+    const LogCapture log;
+    mirel2d::log("%s", "a\n\x1b[2J\xc2\x9b b\x7f \xc2\xa0바둑\xc2\r\n");
+    EXPECT_THAT(log.lines(), testing::ElementsAre("a??[2J? b? \xc2\xa0바둑\xc2"));
 }
 
 TEST(Settings, TheEnvironmentWinsOverThePlayersFileAndThatOverThePackagedOne) {

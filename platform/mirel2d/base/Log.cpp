@@ -22,11 +22,24 @@ Output& output() {
     return instance;
 }
 
+/// Names and answers from outside go into the lines, and must neither end one nor steer a terminal.
+void dropControls(std::string& line) {
+    for (std::size_t i = 0; i < line.size(); ++i) {
+        const auto byte = static_cast<unsigned char>(line[i]);
+        const auto next = static_cast<unsigned char>(i + 1 < line.size() ? line[i + 1] : 0);
+        if (byte < ' ' || byte == 0x7f)
+            line[i] = '?';
+        else if (byte == 0xc2 && next >= 0x80 && next < 0xa0) // the same once more, in UTF-8
+            line.replace(i, 2, "?");
+    }
+}
+
 void writeLine(std::string line, const char* format, va_list arguments) {
     char text[2048];
     if (std::vsnprintf(text, sizeof text, format, arguments) > 0)
         line += text;
     line.erase(line.find_last_not_of("\r\n") + 1);
+    dropControls(line);
 
     const std::lock_guard guard(output().lock);
     if (output().sink)

@@ -70,10 +70,7 @@ Z4Ptr<Z4Sprite> z4ReadArtFile(const std::string& path) {
     try {
         return read(path);
     } catch (const ArtError& error) {
-        // Names come from the file, and must not break the line.
-        std::string line = (error.item.empty() ? "" : ", " + error.item) + ": " + error.reason;
-        std::ranges::replace_if(
-            line, [](unsigned char c) { return c < ' '; }, '?');
+        const std::string line = (error.item.empty() ? "" : ", " + error.item) + ": " + error.reason;
         if (!error.reason.empty())
             mirel2d::log("Animation file \"%s\"%s", path.c_str(), line.c_str());
         return nullptr;
