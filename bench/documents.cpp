@@ -38,7 +38,7 @@ void readPatchList(benchmark::State& state) {
         R"({"UpdateFileList":[)" +
         repeated(R"({"Version":3,"File":[{"FileName":"a.zip","size":1000}]})", state.range(0)) + "]}";
     for (auto _ : state) {
-        CPatchInfo source("http://127.0.0.1/PatchInfo.json", PatchFolder("/nowhere/"));
+        CPatchInfo source("http://127.0.0.1/PatchInfo.json");
         if (!source.LoadJson(document) || std::ssize(source.versions()) != state.range(0))
             state.SkipWithError("the list was not read");
     }

@@ -98,7 +98,7 @@ void letPatchedFilesWin() {
     mirel2d::FileUtils::setFullPathLookup(
         [](const std::string& path) { return Z4FileUtils::FindFileBySearchPath(path, true); });
     const std::string patched = Z4FileUtils::GetCDNDataPath();
-    PatchFolder(patched).finishUnpacking(); // while nothing has been read yet
+    PatchFolder(patched).makeReady(false);
     Z4FileUtils::SetDownloadedCachePath(patched);
 }
 

@@ -39,6 +39,7 @@ constexpr float kLoadingSeconds = 0.5f;
 /// The login scene comes no sooner after the launch.
 constexpr std::int64_t kShortestStartMillis = 3900;
 constexpr int kNeededMegabytes = 200;
+constexpr std::int64_t kMegabyte = 1 << 20;
 constexpr int kSdkTimeOutSeconds = 15;
 constexpr int kUsualPatchWorkers = 2;
 
@@ -177,14 +178,15 @@ void PatchScene::CheckPreProcess() {
 
 void PatchScene::DoneGetStorageFreeSpaceByMega(int megabytes) {
     // A download that was broken off has taken some of the room that it was granted.
-    if (!std::exchange(m_askedToDownload, false) && megabytes < kNeededMegabytes) {
+    const std::int64_t taken = PatchFolder(Z4FileUtils::GetCDNDataPath()).downloadedBytes() / kMegabyte;
+    if (!std::exchange(m_askedToDownload, false) && megabytes + taken < kNeededMegabytes) {
         log("the start goes no further: %d MB of storage are free, and %d are needed", megabytes, kNeededMegabytes);
         return showState(tableText("IDSM_STORAGE_SHORT", kNeededMegabytes));
     }
     const cZoneManager& zone = *cZoneManager::sharedClass();
-    m_patcher = std::make_unique<PatchManager>();
+    m_patcher = std::make_unique<PatchManager>(Z4FileUtils::GetCDNDataPath());
     for (const std::string& document : {zone.getServerStateURL(), zone.getPatchURL()})
-        m_patcher->AddPatch(document, Z4FileUtils::GetCDNDataPath(), zone.isBaseURLAuthentic());
+        m_patcher->AddPatch(document, zone.isBaseURLAuthentic());
     m_patcher->GetPatchInfo();
     schedule(&PatchScene::UpdateScene, kPatchPollSeconds);
 }
@@ -205,6 +207,8 @@ void PatchScene::UpdateScene(float) {
         return showDownload();
     case PatchState::Unpacking:
         return showUnpacking();
+    case PatchState::Waiting:
+        return showState(tableText("IDSM_PATCH_ELSEWHERE"));
     case PatchState::Done:
     case PatchState::NothingToDo:
         stop();

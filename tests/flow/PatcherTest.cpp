@@ -1,3 +1,4 @@
+#include "flow/patch/FileLock.h"
 #include "flow/patch/PatchManager.h"
 #include "flow/patch/Q9Util.h"
 #include "flow/patch/cJSONScriptLoader.h"
@@ -12,6 +13,8 @@
 #include <gmock/gmock.h>
 
 #include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <csignal>
 #include <set>
@@ -54,9 +57,9 @@ protected:
     }
 
     void start(const std::vector<std::string>& sources = {"/PatchInfo.json?v=/1"}) {
-        patcher = std::make_unique<PatchManager>();
+        patcher = std::make_unique<PatchManager>(root);
         for (const std::string& source : sources)
-            patcher->AddPatch(site.address(source), root);
+            patcher->AddPatch(site.address(source));
         patcher->GetPatchInfo();
         await();
         GetParam() == Mode::InTurn ? patcher->PatchIt() : patcher->PatchItEX(2);
@@ -74,6 +77,7 @@ protected:
             if (!entry.is_directory())
                 names.insert(entry.path().lexically_relative(root));
         }
+        names.erase("../patch.work/lock");
         return names;
     }
 
@@ -105,7 +109,8 @@ TEST_P(Patcher, NewVersionsOfAllSourcesAreAppliedInTheirOrder) {
     ASSERT_EQ(run({"/State.json", "/PatchInfo.json?from=a/b"}), PatchState::Done);
     EXPECT_EQ(patcher->statedSize(), 3000);
     EXPECT_EQ(patcher->progress().ratio(), 1);
-    EXPECT_THAT(files(), ElementsAre("../patch.work/runnable.txt", "VersionInfo.ini", "deep/z.lua", "spr/x", "y"));
+    EXPECT_THAT(files(), ElementsAre("../patch.work/scripts.txt", "../patch.work/versions.txt", "VersionInfo.ini",
+                                     "deep/z.lua", "spr/x", "y"));
     EXPECT_EQ(readFile(root + "spr/x"), large);
     EXPECT_EQ(readFile(root + "y"), "4c");
     EXPECT_EQ(readFile(root + "VersionInfo.ini"), "5");
@@ -145,10 +150,80 @@ TEST_P(Patcher, WhatAnEarlierRunLeftIsUsedAsFarAsTheServerAllows) {
     }
 }
 
+TEST_P(Patcher, TwoVersionsThatNameOneArchiveShareItsDownload) {
+    site.serve("/PatchInfo.json", {documentOf({{3, {"a.zip", "b.zip"}}, {4, {"a.zip"}}})});
+    site.serve("/files/a.zip", {zipOf({{"x", large}, {"y", "a"}})});
+    site.serve("/files/b.zip", {zipOf({{"y", "b"}})});
+    ASSERT_EQ(run(), PatchState::Done);
+    EXPECT_EQ(patcher->statedSize(), 2000);
+    EXPECT_EQ(readFile(root + "x") + readFile(root + "y"), large + "a");
+    EXPECT_EQ(std::ranges::count(site.requests(), "GET /files/a.zip"), 1);
+}
+
+TEST_P(Patcher, OfTwoGamesInOneFolderOnePatchesAndTheOtherTakesWhatItBrought) {
+    for (int version = 3; version < 9; version += 2) {
+        site.serve("/PatchInfo.json", {documentOf({{version, {"a.zip"}}, {version + 1, {"b.zip"}}})});
+        site.serve("/files/a.zip", {zipOf({{"x", large}, {"y", "a"}, {"z", std::to_string(version)}})});
+        site.serve("/files/b.zip", {zipOf({{"y", "b"}})});
+        start();
+        const std::unique_ptr<PatchManager> other = std::move(patcher);
+        ASSERT_EQ(run(), PatchState::Done);
+        while (other->isWorking())
+            z4Sleep(1);
+        ASSERT_EQ(other->state(), PatchState::Done);
+        EXPECT_EQ(readFile(root + "x") + readFile(root + "y") + readFile(root + "z"),
+                  large + "b" + std::to_string(version));
+        EXPECT_EQ(std::ranges::count(site.requests(), "GET /files/a.zip"), version / 2);
+    }
+}
+
+TEST_P(Patcher, WhoeverWaitsForAnotherGameLeavesAtOnceAndOutlivesIt) {
+    offer("a.zip", {zipOf({{"x", "1"}})});
+    MkPath(folder.lockFile());
+    auto lock = std::make_unique<FileLock>(folder.lockFile());
+    ASSERT_TRUE(lock->holdAlone());
+    const pid_t otherGame = fork(); // has a share in the lock
+    if (otherGame == 0) {
+        while (true)
+            pause();
+    }
+    lock.reset();
+    for (const bool leaves : {true, false}) {
+        start();
+        while (patcher->state() != PatchState::Waiting)
+            z4Sleep(1);
+        if (leaves)
+            patcher.reset();
+    }
+    kill(otherGame, SIGKILL);
+    waitpid(otherGame, nullptr, 0);
+    await();
+    EXPECT_EQ(patcher->state(), PatchState::Done);
+    EXPECT_EQ(readFile(root + "x"), "1");
+}
+
+TEST_P(Patcher, AVersionFromAnotherServerKeepsOutNoneOfTheNextOnes) {
+    for (const int number : {3, std::numeric_limits<int>::max()}) {
+        site.serve("/PatchInfo.json", {documentOf({{number, {std::to_string(number)}}})});
+        site.serve("/files/" + std::to_string(number), {zipOf({{std::to_string(number), "1"}})});
+        ASSERT_EQ(run(), PatchState::Done);
+    }
+    site.serve("/PatchInfo.json", {documentOf({{3, {"3"}}})});
+    EXPECT_EQ(run(), PatchState::NothingToDo) << "the server may have taken a version back";
+
+    site.serve("/PatchInfo.json", {documentOf({{3, {"3"}}, {4, {"3"}}})});
+    EXPECT_EQ(run(), PatchState::Done);
+    EXPECT_EQ(folder.GetVersion(), 4);
+    EXPECT_TRUE(std::filesystem::exists(root + "3"));
+    EXPECT_FALSE(std::filesystem::exists(root + std::to_string(std::numeric_limits<int>::max())));
+}
+
 TEST_P(Patcher, AHostileArchiveChangesNothing) {
     const auto besideAGoodEntry = [](const std::string& name) { return zipOf({{"good", "1"}, {name, "9"}}); };
     std::string damaged = zipOf({{"good", "1"}, {"x", large}});
     damaged[damaged.find("end")] = 'E';
+    std::string endless = zipOf({{"good", "1"}, {"x", large}});
+    endless[endless.rfind("PK\1\2") + 27] = 0x7f; // stands for two gigabytes
     const std::string archives[] = {besideAGoodEntry("../out"),
                                     besideAGoodEntry("x\\..\\..\\out"),
                                     besideAGoodEntry(home.path() + "out"),
@@ -157,6 +232,7 @@ TEST_P(Patcher, AHostileArchiveChangesNothing) {
                                     zipOf({{"spr", "1"}, {"spr/a.z4spr", "2"}}),
                                     zipOf({{"spr/a.z4spr", "2"}, {"spr", "1"}}),
                                     damaged,
+                                    endless,
                                     "<html>Please sign in to this network</html>"};
     for (const std::string& archive : archives) {
         offer("a.zip", {archive});
@@ -225,9 +301,23 @@ TEST(PatchedFiles, ACrashWhileTheyTakeTheirPlacesOnlyDelaysThem) {
     home.write("patch/spr/b", "new"); // the first has moved already
     home.write("patch.work/whole/spr/a", "new");
     home.write("patch.work/draft/spr/c", "of an archive that was never whole");
-    EXPECT_TRUE(PatchFolder(home.path() + "patch").finishUnpacking());
+    EXPECT_TRUE(PatchFolder(home.path() + "patch").makeReady(false));
     EXPECT_EQ(home.read("patch/spr/a") + home.read("patch/spr/b") + home.read("patch/spr/c"), "newnew");
     EXPECT_FALSE(std::filesystem::exists(home.path() + "patch.work/whole"));
+}
+
+TEST(PatchedFiles, UnpackingThemIsBrokenOffBetweenAnyTwoEntries) {
+    const TempDir home;
+    const PatchFolder folder(home.path() + "patch");
+    const std::string archive = home.write("a.zip", zipOf({{"a", ""}, {"b/", ""}, {"c", ""}, {"d", ""}}));
+    int patience = 0;
+    for (int asked = patience + 1; asked > patience; ++patience) {
+        EXPECT_TRUE(std::filesystem::exists(archive));
+        asked = 0;
+        folder.ExtractFile(archive, true, [&] { return ++asked > patience; });
+    }
+    EXPECT_GT(patience, 8) << "it is asked for each entry, when it is read and when it is put into its place";
+    EXPECT_TRUE(std::filesystem::exists(home.path() + "patch/d"));
 }
 
 TEST(Documents, OneThatNeverEndsIsGivenUpAndLeftAtOnce) {
@@ -239,8 +329,8 @@ TEST(Documents, OneThatNeverEndsIsGivenUpAndLeftAtOnce) {
               HttpTransfer::Outcome::Unreachable);
     EXPECT_NE(text, "");
 
-    PatchManager patcher;
-    patcher.AddPatch(site.address("/endless"), home.path());
+    PatchManager patcher(home.path());
+    patcher.AddPatch(site.address("/endless"));
     patcher.GetPatchInfo();
     const auto loader = mirel2d::makeRef<cJSONScriptLoader>();
     loader->startLoad(site.address("/endless"));
@@ -266,8 +356,8 @@ protected:
     }
 
     PatchState patch(const std::string& document, bool addressIsAuthentic = true) {
-        PatchManager patcher;
-        patcher.AddPatch(document, Z4FileUtils::GetCDNDataPath(), addressIsAuthentic);
+        PatchManager patcher(Z4FileUtils::GetCDNDataPath());
+        patcher.AddPatch(document, addressIsAuthentic);
         const auto await = [&] {
             while (patcher.isWorking())
                 z4Sleep(1);
@@ -314,6 +404,33 @@ TEST_F(PatchedScripts, RunOnlyIfNobodyOnTheWayCanHaveChangedThemWhateverTheirNam
     offer(6, "a.zip", {zipOf({{names[0], "evil = 1"}, {"data/b", script}})});
     ASSERT_EQ(patch(foreign("/PatchInfo.json")), PatchState::Done);
     EXPECT_FALSE(runs("luaCommandFunc.lua"));
+}
+
+TEST_F(PatchedScripts, OnlyTheLastTrustedContentOfANameRuns) {
+    const std::string newer = script + "-";
+    offer(3, "a.zip", {zipOf({{"a.lua", script}, {"b.lua", newer}})});
+    ASSERT_EQ(patch(site.address("/PatchInfo.json")), PatchState::Done);
+    offer(4, "a.zip", {zipOf({{"a.lua", newer}})});
+    ASSERT_EQ(patch(site.address("/PatchInfo.json")), PatchState::Done);
+    EXPECT_TRUE(runs("a.lua") && runs("b.lua"));
+
+    offer(5, "a.zip", {zipOf({{"a.lua", script}, {"c.lua", newer}})});
+    ASSERT_EQ(patch(foreign("/PatchInfo.json")), PatchState::Done);
+    EXPECT_FALSE(runs("a.lua"));
+    EXPECT_TRUE(runs("b.lua"));
+    EXPECT_FALSE(runs("c.lua"));
+}
+
+TEST_F(PatchedScripts, AFolderOfAnEarlierProgramKeepsItsTrustedFiles) {
+    const PatchFolder folder(Z4FileUtils::GetCDNDataPath());
+    home.write("patch/Script/a.lua", "x = 1");
+    home.write("patch/b.lua", "x = 2");
+    home.write("patch.work/runnable.txt", "8ff436def1451285599a1b1ad70800493b8dcafde2912e1a38345633054e4c26\n");
+    ASSERT_TRUE(folder.makeReady(false));
+    EXPECT_TRUE(runs("Script/a.lua"));
+    EXPECT_FALSE(runs("b.lua"));
+    home.write("patch/b.lua", "x = 1");
+    EXPECT_FALSE(runs("b.lua"));
 }
 
 TEST_F(PatchedScripts, APartIsNoScriptAndIsOnlyContinuedFromWhereItCame) {

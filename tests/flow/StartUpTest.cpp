@@ -6,6 +6,8 @@
 #include "TextFormat.h"
 #include "flow/PatchScene.h"
 #include "flow/cSceneManager.h"
+#include "flow/patch/FileLock.h"
+#include "flow/patch/PatchFolder.h"
 #include "java/JavaNatives.h"
 #include "java/JavaSide.h"
 #include "tests/support/LogCapture.h"
@@ -73,6 +75,20 @@ TEST_F(StartUp, APatchIsAskedForDownloadedResumedAndThenWins) {
     EXPECT_THAT(site.requests().back(), testing::HasSubstr("v3.zip bytes="));
     EXPECT_TRUE(game.shows("Come as a friend"));
     EXPECT_TRUE(game.shows("A new button"));
+}
+
+TEST_F(StartUp, WhileAnotherGamePatchesItSaysThatItWaits) {
+    FileLock otherGame(PatchFolder(Z4FileUtils::GetCDNDataPath()).lockFile());
+    ASSERT_TRUE(otherGame.holdAlone());
+    serveDocument("PatchInfo.json", {kOnePatch});
+    start();
+    ASSERT_TRUE(comesToShow("0.6 MB"));
+    press("<btn>confirm");
+    ASSERT_TRUE(game.waitUntil([&] { return game.shows("IDSM_PATCH_ELSEWHERE"); }));
+    game.shot("flow_patch_waiting");
+    game.pressBack();
+    press("<btn>yes");
+    EXPECT_TRUE(game.runUntil(hasQuit));
 }
 
 TEST_F(StartUp, AServerThatStallsHoldsUpNeitherFramesNorTheQuit) {
@@ -147,6 +163,11 @@ TEST_F(StartUp, ShortStorageIsSaidAndNothingIsFetched) {
     EXPECT_TRUE(comesToShow("200 MB"));
     EXPECT_FALSE(game.reach(SCENE_LOGIN, 5));
     EXPECT_EQ(site.requests().size(), 1u);
+
+    // A part of a download lies in the room that its rest needs.
+    game.home().write("patch.work/downloads/part", std::string(1 << 20, 'x'));
+    start();
+    EXPECT_TRUE(game.reach(SCENE_LOGIN));
 }
 
 TEST_F(StartUp, TheConfigurationMaySendThisVersionToTheTestZone) {

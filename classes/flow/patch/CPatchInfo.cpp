@@ -11,10 +11,6 @@ constexpr std::size_t kShortestDocument = 3;
 
 } // namespace
 
-CPatchInfo::CPatchInfo(std::string address, PatchFolder folder, bool addressIsAuthentic)
-    : m_address(std::move(address)), m_folder(std::move(folder)), m_localVersion(m_folder.GetVersion()),
-      m_authentic(addressIsAuthentic) {}
-
 bool CPatchInfo::HttpLoadPatchFileInfo(const std::function<bool()>& isCancelled) {
     const HttpTransfer transfer{.address = m_address, .isCancelled = isCancelled};
     std::string text;
@@ -48,8 +44,6 @@ bool CPatchInfo::readVersion(const cJSONObject& entry, const std::string& baseAd
     PATCHFILE_LIST version;
     if (!entry.getParamInt("Version", version.version))
         return false;
-    if (version.version <= m_localVersion)
-        return true;
 
     cJSONObject files;
     if (!entry.getParamObject("File", files) || files.getArraySize() < 0)

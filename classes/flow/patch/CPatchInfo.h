@@ -1,7 +1,6 @@
 #pragma once
 
 #include "cJSONObject.h"
-#include "flow/patch/PatchFolder.h"
 
 #include <cstdint>
 #include <functional>
@@ -19,11 +18,12 @@ struct PATCHFILE_LIST {
     std::vector<Archive> archives; ///< in the order of unpacking
 };
 
-/// One source of patches: a document that lists versions, of which it keeps those that the folder lacks.
+/// One source of patches: a document that lists versions.
 class CPatchInfo {
 public:
     /// `addressIsAuthentic` says that nobody on the way can have chosen the address.
-    CPatchInfo(std::string address, PatchFolder folder, bool addressIsAuthentic = true);
+    explicit CPatchInfo(std::string address, bool addressIsAuthentic = true)
+        : m_address(std::move(address)), m_authentic(addressIsAuthentic) {}
 
     /// Fetches the document, in up to four tries, and reads it. Blocks.
     bool HttpLoadPatchFileInfo(const std::function<bool()>& isCancelled);
@@ -31,7 +31,6 @@ public:
     bool LoadJson(const std::string& text);
 
     const std::string& address() const { return m_address; }
-    const PatchFolder& folder() const { return m_folder; }
     const std::vector<PATCHFILE_LIST>& versions() const { return m_versions; }
     /// For the keys that are not about patches.
     const cJSONObject& document() const { return m_document; }
@@ -42,8 +41,6 @@ private:
     bool readVersion(const cJSONObject& entry, const std::string& baseAddress);
 
     std::string m_address;
-    PatchFolder m_folder;
-    int m_localVersion;
     cJSONObject m_document;
     std::vector<PATCHFILE_LIST> m_versions;
     bool m_authentic;

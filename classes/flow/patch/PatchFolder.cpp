@@ -1,6 +1,7 @@
 #include "flow/patch/PatchFolder.h"
 
 #include "LeadingNumber.h"
+#include "flow/patch/FileLock.h"
 #include "mirel2d/base/Log.h"
 
 #include <fcntl.h>
@@ -12,6 +13,7 @@
 #include <algorithm>
 #include <array>
 #include <fstream>
+#include <map>
 #include <optional>
 #include <sstream>
 #include <vector>
@@ -20,36 +22,94 @@ namespace fs = std::filesystem;
 
 namespace {
 
+using Cancellation = std::function<bool()>;
+
 constexpr const char* kVersionFile = "VersionInfo.ini";
+/// The contents' digests alone, as earlier versions of the program kept them.
+constexpr const char* kOldRunnableFile = "runnable.txt";
 constexpr std::size_t kLongestEntryName = 259;
 constexpr std::size_t kUnzipBlockBytes = 4096;
+/// What an entry takes up at least, so that their number has a limit too.
+constexpr std::uint64_t kSmallestEntry = 16 << 10;
 
 void removeAll(const fs::path& path) {
     std::error_code ignored; // whoever needs the place notices
     fs::remove_all(path, ignored);
 }
 
+std::string textOf(const fs::path& file) {
+    std::ostringstream text;
+    text << std::ifstream(file).rdbuf();
+    return std::move(text).str();
+}
+
+/// A crash leaves the old text or the new one.
+bool replaceText(const fs::path& file, const std::string& text) {
+    const fs::path next = fs::path(file) += ".new";
+    std::ofstream out(next);
+    out << text;
+    out.close();
+    std::error_code error;
+    if (out)
+        fs::rename(next, file, error);
+    return out && !error;
+}
+
 // Digests
 
-using Digest = std::array<unsigned char, 32>;
-
-const mbedtls_md_info_t* sha256() {
-    return mbedtls_md_info_from_type(MBEDTLS_MD_SHA256);
-}
-
-std::string textOf(const Digest& digest) {
-    std::string text;
-    for (const unsigned char byte : digest) {
-        for (const int half : {byte >> 4, byte & 15})
-            text += "0123456789abcdef"[half];
+class Digest {
+public:
+    Digest() {
+        mbedtls_md_init(&m_context);
+        mbedtls_md_setup(&m_context, mbedtls_md_info_from_type(MBEDTLS_MD_SHA256), 0);
+        mbedtls_md_starts(&m_context);
     }
-    return text;
-}
+    Digest(const Digest&) = delete;
+    ~Digest() { mbedtls_md_free(&m_context); }
+
+    void add(std::string_view bytes) {
+        mbedtls_md_update(&m_context, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size());
+    }
+
+    std::string text() {
+        std::array<unsigned char, 32> digest{};
+        mbedtls_md_finish(&m_context, digest.data());
+        std::string text;
+        for (const unsigned char byte : digest) {
+            for (const int half : {byte >> 4, byte & 15})
+                text += "0123456789abcdef"[half];
+        }
+        return text;
+    }
+
+private:
+    mbedtls_md_context_t m_context;
+};
 
 std::string digestOf(std::string_view bytes) {
-    Digest digest{};
-    mbedtls_md(sha256(), reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size(), digest.data());
-    return textOf(digest);
+    Digest digest;
+    digest.add(bytes);
+    return digest.text();
+}
+
+/// The digests of the files that may run, by those of their names.
+using Runnable = std::map<std::string, std::string>;
+
+Runnable readRunnable(const fs::path& list) {
+    std::ifstream in(list);
+    Runnable files;
+    for (std::string name, content; in >> name >> content;)
+        files[name] = content;
+    return files;
+}
+
+bool addRunnable(const fs::path& list, const Runnable& more) {
+    Runnable files = more;
+    files.merge(readRunnable(list));
+    std::string text;
+    for (const auto& [name, content] : files)
+        text.append(name).append(" ").append(content).append("\n");
+    return replaceText(list, text);
 }
 
 // Files
@@ -62,21 +122,6 @@ bool forAllBelow(const fs::path& folder, const Take& take) {
     for (fs::recursive_directory_iterator entry(folder, error), end; entry != end; entry.increment(error))
         names.push_back(entry->path().lexically_relative(folder));
     return !error && std::ranges::all_of(names, take);
-}
-
-/// Adds the digest of every file below the folder to the list.
-bool listDigests(const fs::path& folder, const fs::path& list) {
-    std::ofstream out(list, std::ios::app);
-    const auto add = [&](const fs::path& name) {
-        std::error_code ignored;
-        Digest digest{};
-        if (fs::is_directory(folder / name, ignored))
-            return true;
-        out << (mbedtls_md_file(sha256(), (folder / name).c_str(), digest.data()) == 0 ? textOf(digest) + '\n'
-                                                                                       : "");
-        return out.good();
-    };
-    return forAllBelow(folder, add) && out.flush();
 }
 
 /// Names come from the network, so this is the one place that turns them into paths. Nothing for one that leads out
@@ -116,46 +161,73 @@ bool moveEntry(const fs::path& from, const fs::path& to) {
     return !error;
 }
 
-// Entries of an archive
+// Archives
 
-/// Empty for one that is too long.
-std::string currentEntryName(unzFile zip) {
-    unz_file_info64 info{};
-    std::array<char, kLongestEntryName> name{};
-    if (unzGetCurrentFileInfo64(zip, &info, name.data(), name.size(), nullptr, 0, nullptr, 0) != UNZ_OK ||
-        info.size_filename > name.size())
-        return {};
-    return {name.data(), info.size_filename};
-}
+/// Reads the entries of one archive into a folder.
+class Unpacking {
+public:
+    Unpacking(const fs::path& archive, const fs::path& folder, const Cancellation& isCancelled)
+        : m_zip(unzOpen64(archive.c_str())), m_folder(folder), m_isCancelled(isCancelled) {}
+    Unpacking(const Unpacking&) = delete;
+    ~Unpacking() { unzClose(m_zip); }
 
-bool copyCurrentEntry(unzFile zip, const fs::path& path, const std::function<bool()>& isCancelled) {
-    MkPath(path);
-    std::ofstream file(path, std::ios::binary);
-    if (unzOpenCurrentFile(zip) != UNZ_OK)
-        return false;
-    std::array<char, kUnzipBlockBytes> block;
-    int count = 0;
-    while ((count = unzReadCurrentFile(zip, block.data(), block.size())) > 0 && file && !isCancelled())
-        file.write(block.data(), count);
-    file.close();
-    // An entry that ends before its stated size is not checked at all; a wrong checksum shows only at the close.
-    const bool whole = count == 0 && unzeof(zip) == 1;
-    return unzCloseCurrentFile(zip) == UNZ_OK && whole && file;
-}
+    bool run() {
+        int step = unzGoToFirstFile(m_zip);
+        while (step == UNZ_OK && takeEntry())
+            step = unzGoToNextFile(m_zip);
+        return step == UNZ_END_OF_LIST_OF_FILE;
+    }
 
-bool unpack(const fs::path& archive, const fs::path& folder, const std::function<bool()>& isCancelled) {
-    const unzFile zip = unzOpen64(archive.c_str());
-    const auto takeEntry = [&] {
-        const auto path = pathOf(currentEntryName(zip));
+    const Runnable& files() const { return m_files; }
+
+private:
+    bool takeEntry() {
+        unz_file_info64 info{};
+        std::array<char, kLongestEntryName> name{};
+        if (m_isCancelled() ||
+            unzGetCurrentFileInfo64(m_zip, &info, name.data(), name.size(), nullptr, 0, nullptr, 0) != UNZ_OK ||
+            info.size_filename > name.size() || !takeRoom(info.uncompressed_size))
+            return false;
+        const auto path = pathOf({name.data(), info.size_filename});
         const bool isFolder = path && (!path->has_filename() || *path == ".");
-        return path && (isFolder || copyCurrentEntry(zip, folder / *path, isCancelled));
-    };
-    int step = unzGoToFirstFile(zip);
-    while (step == UNZ_OK && takeEntry())
-        step = unzGoToNextFile(zip);
-    unzClose(zip);
-    return step == UNZ_END_OF_LIST_OF_FILE;
-}
+        return path && (isFolder || copyEntry(*path));
+    }
+
+    /// An entry is never read beyond its stated size.
+    bool takeRoom(std::uint64_t bytes) {
+        const std::uint64_t taken = std::max<std::uint64_t>(bytes, kSmallestEntry);
+        if (taken > m_room)
+            return false;
+        m_room -= taken;
+        return true;
+    }
+
+    bool copyEntry(const fs::path& name) {
+        MkPath(m_folder / name);
+        std::ofstream file(m_folder / name, std::ios::binary);
+        if (unzOpenCurrentFile(m_zip) != UNZ_OK)
+            return false;
+        Digest digest;
+        std::array<char, kUnzipBlockBytes> block;
+        int count = 0;
+        while ((count = unzReadCurrentFile(m_zip, block.data(), block.size())) > 0 && file && !m_isCancelled()) {
+            file.write(block.data(), count);
+            digest.add({block.data(), static_cast<std::size_t>(count)});
+        }
+        file.close();
+        m_files[digestOf(name.native())] = digest.text();
+        // An entry that ends before its stated size is not checked at all; a wrong checksum shows only at the
+        // close.
+        const bool whole = count == 0 && unzeof(m_zip) == 1;
+        return unzCloseCurrentFile(m_zip) == UNZ_OK && whole && file;
+    }
+
+    const unzFile m_zip;
+    const fs::path& m_folder;
+    const Cancellation& m_isCancelled;
+    std::uint64_t m_room = PatchFolder::kLargestArchive;
+    Runnable m_files;
+};
 
 } // namespace
 
@@ -164,12 +236,39 @@ void MkPath(const fs::path& file) {
     fs::create_directories(file.parent_path(), ignored);
 }
 
-PatchFolder::PatchFolder(const fs::path& root) : m_root(root / "") {
-    const fs::path work = m_root.parent_path() += ".work";
-    m_downloads = work / "downloads";
-    m_draft = work / "draft";
-    m_whole = work / "whole";
-    m_runnable = work / "runnable.txt";
+PatchFolder::PatchFolder(const fs::path& root)
+    : m_root((root / "").lexically_normal()), m_work(m_root.parent_path() += ".work"),
+      m_downloads(m_work / "downloads"), m_draft(m_work / "draft"), m_whole(m_work / "whole"),
+      m_history(m_work / "versions.txt"), m_runnable(m_work / "scripts.txt") {}
+
+bool PatchFolder::makeReady(bool leaveAside) const {
+    MkPath(lockFile());
+    FileLock lock(lockFile());
+    if (!lock.holdAlone())
+        return true; // another game is patching, and leaves the folder in order
+    if (leaveAside && !clear())
+        return false;
+    removeAll(m_draft);
+    finishUnpacking([] { return false; });
+    convertOldList();
+    return true;
+}
+
+/// The version goes last of the files: until then, a crash leaves the reason to begin again.
+bool PatchFolder::clear() const {
+    removeAll(m_whole);
+    std::error_code error;
+    std::vector<fs::path> files;
+    for (const auto& file : fs::directory_iterator(m_root, error)) {
+        if (file.path().filename() != kVersionFile)
+            files.push_back(file.path());
+    }
+    for (const fs::path& rest : {m_root / kVersionFile, m_history, m_runnable, m_work / kOldRunnableFile})
+        files.push_back(rest);
+    return std::ranges::all_of(files, [&](const fs::path& file) {
+        fs::remove_all(file, error);
+        return !error;
+    });
 }
 
 // The version
@@ -189,7 +288,27 @@ bool PatchFolder::SetVersion(int version) const {
     std::ofstream file(m_draft / kVersionFile);
     file << std::to_string(version);
     file.close();
-    return file && takeDraftOver();
+    return file && addToHistory(version) && takeDraftOver([] { return false; });
+}
+
+/// The first one in the list stands for all before it.
+bool PatchFolder::addToHistory(int version) const {
+    std::string history = textOf(m_history);
+    if (history.empty())
+        history = std::to_string(GetVersion()) + '\n';
+    return replaceText(m_history, history + std::to_string(version) + '\n');
+}
+
+int PatchFolder::versionAmong(const std::set<int>& listed) const {
+    const int present = GetVersion();
+    std::ifstream history(m_history);
+    const std::vector<int> past{std::istream_iterator<int>(history), {}};
+    const std::set<int> known(past.begin(), past.end());
+    const auto wasMissed = [&](int version) {
+        return version < present && version > past.front() && !known.contains(version);
+    };
+    const bool isForeign = !past.empty() && std::ranges::any_of(listed, wasMissed);
+    return isForeign ? kPackagedVersion : present;
 }
 
 // Archives
@@ -198,41 +317,58 @@ fs::path PatchFolder::downloadOf(std::string_view address) const {
     return m_downloads / digestOf(address);
 }
 
-void PatchFolder::forgetDownloads() const {
-    removeAll(m_downloads);
+std::int64_t PatchFolder::downloadedBytes() const {
+    std::int64_t bytes = 0;
+    std::error_code error;
+    for (const auto& file : fs::directory_iterator(m_downloads, error))
+        bytes += static_cast<std::int64_t>(file.file_size(error));
+    return bytes;
 }
 
-bool PatchFolder::ExtractFile(const fs::path& archive, bool authentic,
-                              const std::function<bool()>& isCancelled) const {
+void PatchFolder::forgetDownloadsExcept(const std::set<fs::path>& needed) const {
+    std::error_code error;
+    std::vector<fs::path> files;
+    for (const auto& file : fs::directory_iterator(m_downloads, error))
+        files.push_back(file.path());
+    for (const fs::path& file : files) {
+        if (!needed.contains(file))
+            removeAll(file);
+    }
+}
+
+bool PatchFolder::ExtractFile(const fs::path& archive, bool authentic, const Cancellation& isCancelled) const {
     removeAll(m_draft);
     MkPath(m_draft / "");
-    const bool whole = unpack(archive, m_draft, isCancelled);
-    const bool takenOver = whole && (!authentic || listDigests(m_draft, m_runnable)) && takeDraftOver();
+    Unpacking unpacking(archive, m_draft, isCancelled);
+    const bool takenOver =
+        unpacking.run() && (!authentic || addRunnable(m_runnable, unpacking.files())) && takeDraftOver(isCancelled);
+    if (takenOver || isCancelled())
+        return takenOver; // what a cancel leaves behind goes later: it may be a lot
+    mirel2d::log("patch: %s is damaged, unsafe or too large, or there is no room for its files", archive.c_str());
     removeAll(m_draft);
-    if (!whole && isCancelled())
-        return false;
     removeAll(archive);
-    if (!takenOver)
-        mirel2d::log("patch: %s is damaged or unsafe, or there is no room for its files", archive.c_str());
-    return takenOver;
+    return false;
 }
 
 /// The new name says that nothing is missing. From there on a crash delays the files, but loses none.
-bool PatchFolder::takeDraftOver() const {
+bool PatchFolder::takeDraftOver(const Cancellation& isCancelled) const {
     std::error_code error;
-    if (!finishUnpacking())
+    if (!finishUnpacking(isCancelled))
         return false;
     flushToDisk(m_draft);
     fs::rename(m_draft, m_whole, error);
-    return !error && finishUnpacking();
+    return !error && finishUnpacking(isCancelled);
 }
 
-bool PatchFolder::finishUnpacking() const {
+bool PatchFolder::finishUnpacking(const Cancellation& isCancelled) const {
     std::error_code error;
     if (!fs::exists(m_whole, error))
         return true;
     MkPath(m_root);
-    if (!forAllBelow(m_whole, [&](const fs::path& name) { return moveEntry(m_whole / name, m_root / name); }))
+    const auto move = [&](const fs::path& name) {
+        return !isCancelled() && moveEntry(m_whole / name, m_root / name);
+    };
+    if (!forAllBelow(m_whole, move))
         return false;
     removeAll(m_whole);
     return true;
@@ -240,8 +376,22 @@ bool PatchFolder::finishUnpacking() const {
 
 // Scripts
 
-bool PatchFolder::mayRun(std::string_view file) const {
-    std::ostringstream list;
-    list << std::ifstream(m_runnable).rdbuf();
-    return list.view().find(digestOf(file)) != std::string_view::npos;
+bool PatchFolder::mayRun(const fs::path& file, std::string_view content) const {
+    const Runnable files = readRunnable(m_runnable);
+    const auto known = files.find(digestOf(file.lexically_normal().lexically_relative(m_root).native()));
+    return known != files.end() && known->second == digestOf(content);
+}
+
+/// A file that was allowed to run is believed to have come with the name that it has.
+void PatchFolder::convertOldList() const {
+    const fs::path oldList = m_work / kOldRunnableFile;
+    const std::string digests = textOf(oldList);
+    Runnable files;
+    const auto add = [&](const fs::path& name) {
+        if (const std::string digest = digestOf(textOf(m_root / name)); digests.find(digest) != digests.npos)
+            files[digestOf(name.native())] = digest;
+        return true;
+    };
+    if (!digests.empty() && forAllBelow(m_root, add) && addRunnable(m_runnable, files))
+        removeAll(oldList);
 }

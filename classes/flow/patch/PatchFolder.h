@@ -1,47 +1,70 @@
 #pragma once
 
+#include <cstdint>
 #include <filesystem>
 #include <functional>
-#include <string>
+#include <set>
 #include <string_view>
 
 /// The folder of patched files, and the version of the data in it. The game reads whatever lies there, so archives
-/// arrive and are unpacked in a folder beside it, "NAME.work". May be used on any thread.
+/// arrive and are unpacked in a folder beside it, "NAME.work". May be used on any thread; what changes the folder
+/// is done by one game at a time, which holds `lockFile`.
 class PatchFolder {
 public:
     /// The version of the data that come with the program.
     static constexpr int kPackagedVersion = 2;
+    /// What one archive may take up, packed and unpacked.
+    static constexpr std::int64_t kLargestArchive = 512 << 20;
 
     explicit PatchFolder(const std::filesystem::path& root);
+
+    /// At the start of the program, before anything is read: finishes what a crash broke off. `leaveAside` leaves
+    /// only what came with the program, so that the patches are fetched anew. False when they are still there.
+    bool makeReady(bool leaveAside) const;
+    /// Removes the patched files and what is known about them.
+    bool clear() const;
 
     /// From "VersionInfo.ini"; that of the packaged data without the file, and never below 0.
     int GetVersion() const;
     /// False when it cannot be written.
     bool SetVersion(int version) const;
+    /// The version to go on from, when the server has these. It is that of the packaged data if one of them has
+    /// never been here although it is older than the folder's: that one is then not the server's, and would keep
+    /// out all that are still to come.
+    int versionAmong(const std::set<int>& listed) const;
 
     /// Where an archive from that address belongs until it is unpacked. No other address has the same place, so a
     /// part is only ever continued from where it came.
     std::filesystem::path downloadOf(std::string_view address) const;
-    void forgetDownloads() const;
+    /// What lies there.
+    std::int64_t downloadedBytes() const;
+    void forgetDownloadsExcept(const std::set<std::filesystem::path>& needed) const;
 
-    /// Unpacks a zip archive into the folder and deletes it, whatever the outcome. Only when every entry has been
-    /// read and found sound do they take their places, and the place of what stands there. A cancel keeps the
-    /// archive. `authentic` says that nobody on the way can have changed it: its files may run as scripts.
+    /// Unpacks a zip archive into the folder. Only when every entry has been read and found sound do they take
+    /// their places, and the place of what stands there; else the archive is deleted, unless it was a cancel.
+    /// `authentic` says that nobody on the way can have changed it: its files may run as scripts.
     bool ExtractFile(const std::filesystem::path& archive, bool authentic,
                      const std::function<bool()>& isCancelled) const;
-    /// Finishes what a crash broke off while the files of a sound archive took their places.
-    bool finishUnpacking() const;
 
-    /// Whether a file with this content came in an authentic archive.
-    bool mayRun(std::string_view file) const;
+    /// Whether the last authentic archive that had a file of this name had it with this content.
+    bool mayRun(const std::filesystem::path& file, std::string_view content) const;
+
+    std::filesystem::path lockFile() const { return m_work / "lock"; }
+    /// See PatchTrial.
+    std::filesystem::path trialFile() const { return m_work / "trial"; }
 
 private:
-    bool takeDraftOver() const;
+    bool addToHistory(int version) const;
+    bool takeDraftOver(const std::function<bool()>& isCancelled) const;
+    bool finishUnpacking(const std::function<bool()>& isCancelled) const;
+    void convertOldList() const;
 
     std::filesystem::path m_root;
+    std::filesystem::path m_work;
     std::filesystem::path m_downloads;
     std::filesystem::path m_draft; ///< files of an archive that is being unpacked
     std::filesystem::path m_whole; ///< the same folder, once nothing is missing
+    std::filesystem::path m_history;
     std::filesystem::path m_runnable;
 };
 

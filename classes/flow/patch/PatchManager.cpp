@@ -1,11 +1,14 @@
 #include "flow/patch/PatchManager.h"
 
+#include "flow/patch/FileLock.h"
 #include "mirel2d/base/Log.h"
 #include "net/HttpTransfer.h"
 #include "z4/system/Z4Thread.h"
 
 #include <algorithm>
 #include <fstream>
+#include <map>
+#include <set>
 
 namespace {
 
@@ -15,17 +18,16 @@ constexpr int kRetriesPerArchive = 3;
 constexpr int kRetriesPerWorker = 100;
 constexpr int kMeasureAttempts = 3;
 constexpr int kMostPatchWorkers = 100;
-constexpr int kUnpackPollMillis = 20;
-/// Sizes are the server's word; this keeps their sum in range.
-constexpr std::int64_t kLargestArchive = std::int64_t{1} << 40;
+constexpr int kPollMillis = 20;
 
 bool isPatchEnd(PatchState state) {
     using enum PatchState;
     return state == Done || state == NothingToDo || state == Failed || state == UnpackFailed;
 }
 
+/// Sizes are the server's word; this keeps their sum in range.
 std::int64_t plausibleSize(std::int64_t bytes) {
-    return std::clamp<std::int64_t>(bytes, 0, kLargestArchive);
+    return std::clamp<std::int64_t>(bytes, 0, PatchFolder::kLargestArchive);
 }
 
 std::int64_t bytesOnDisk(const std::filesystem::path& file) {
@@ -34,13 +36,14 @@ std::int64_t bytesOnDisk(const std::filesystem::path& file) {
     return error ? 0 : static_cast<std::int64_t>(size);
 }
 
-/// Adds to the file what it lacks, and to `present` what the file then holds. When there is no room for it, nothing
-/// is left of it: a body without an end would keep the disk full for good.
+/// Adds to the file what it lacks, and to `present` what the file then holds. When there is no room for it, or it
+/// is too large, nothing is left of it: a body without an end would keep the disk full for good.
 HttpTransfer::Result fetchRest(HttpTransfer transfer, const std::filesystem::path& path,
                                std::atomic<std::int64_t>& present) {
     std::int64_t counted = transfer.resumeFrom;
     present += counted;
     std::ofstream file;
+    bool fits = true;
     transfer.onBody = [&](std::string_view bytes) {
         if (!file.is_open()) {
             MkPath(path);
@@ -48,14 +51,15 @@ HttpTransfer::Result fetchRest(HttpTransfer transfer, const std::filesystem::pat
         }
         counted += std::ssize(bytes);
         present += std::ssize(bytes);
-        return file.write(bytes.data(), std::ssize(bytes)).flush().good();
+        fits = counted <= PatchFolder::kLargestArchive && file.write(bytes.data(), std::ssize(bytes)).flush();
+        return fits;
     };
     HttpTransfer::Result result = transfer.run();
     if (!result.done())
         present -= counted; // the next try counts them again
-    if (!file)
+    if (!fits)
         result.outcome = Outcome::Unreachable;
-    if (std::error_code ignored; !file || result.outcome == Outcome::CannotResume)
+    if (std::error_code ignored; !fits || result.outcome == Outcome::CannotResume)
         std::filesystem::remove(path, ignored);
     return result;
 }
@@ -81,14 +85,14 @@ float DOWNLOADINFO::ratio() const {
     return total > 0 ? std::clamp(static_cast<float>(m_size) / static_cast<float>(total), 0.f, 1.f) : 0;
 }
 
-PatchManager::PatchManager() = default;
+PatchManager::PatchManager(const std::string& dataPath) : m_folder(dataPath) {}
 
 PatchManager::~PatchManager() {
     enter(PatchState::Failed);
 }
 
-void PatchManager::AddPatch(std::string infoAddress, const std::string& dataPath, bool addressIsAuthentic) {
-    m_sources.emplace_back(std::move(infoAddress), PatchFolder(dataPath), addressIsAuthentic);
+void PatchManager::AddPatch(std::string infoAddress, bool addressIsAuthentic) {
+    m_sources.emplace_back(std::move(infoAddress), addressIsAuthentic);
 }
 
 const CPatchInfo* PatchManager::GetPatchInfo(const std::string& infoAddress) const {
@@ -98,10 +102,8 @@ const CPatchInfo* PatchManager::GetPatchInfo(const std::string& infoAddress) con
 
 std::int64_t PatchManager::statedSize() const {
     std::int64_t bytes = 0;
-    for (const Job& job : m_jobs) {
-        for (const Archive& archive : job.version.archives)
-            bytes += plausibleSize(archive.statedSize);
-    }
+    for (const Download& download : m_downloads)
+        bytes += plausibleSize(download.archive.statedSize);
     return bytes;
 }
 
@@ -132,13 +134,6 @@ bool PatchManager::agree() {
     return m_state.compare_exchange_strong(waiting, PatchState::Agreed);
 }
 
-/// Parts that no list names any more have no other use.
-void PatchManager::finish() {
-    for (const CPatchInfo& source : m_sources)
-        source.folder().forgetDownloads();
-    enter(PatchState::Done);
-}
-
 // What the owner starts
 
 void PatchManager::GetPatchInfo() {
@@ -150,12 +145,12 @@ void PatchManager::GetPatchInfo() {
 
 void PatchManager::PatchIt() {
     if (agree())
-        m_threads.emplace_back([this] { applyInTurn(); });
+        m_threads.emplace_back([this] { apply([this] { applyInTurn(); }); });
 }
 
 void PatchManager::PatchItEX(int workerCount) {
     if (agree())
-        m_threads.emplace_back([=, this] { applySideBySide(workerCount); });
+        m_threads.emplace_back([=, this] { apply([=, this] { applySideBySide(workerCount); }); });
 }
 
 // The threads
@@ -167,39 +162,83 @@ void PatchManager::readDocuments() {
                 mirel2d::log("patch: %s cannot be fetched or read", source.address().c_str());
             return enter(PatchState::Failed);
         }
-        for (const PATCHFILE_LIST& version : source.versions()) {
-            m_jobs.emplace_back(source, version);
-            m_progress.m_TotalFileCount += static_cast<int>(version.archives.size());
-        }
     }
+    plan();
     enter(m_jobs.empty() ? PatchState::NothingToDo : PatchState::NeedsDownload);
 }
 
+/// Lists what the folder lacks. Gives the version from which that goes on.
+int PatchManager::plan() {
+    std::set<int> listed;
+    for (const CPatchInfo& source : m_sources) {
+        for (const PATCHFILE_LIST& version : source.versions())
+            listed.insert(version.version);
+    }
+    const int present = m_folder.versionAmong(listed);
+
+    m_jobs.clear();
+    m_downloads.clear();
+    std::map<std::string_view, Download*> known;
+    for (const CPatchInfo& source : m_sources) {
+        for (const PATCHFILE_LIST& version : source.versions()) {
+            if (version.version <= present)
+                continue;
+            Job& job = m_jobs.emplace_back(version.version, source.isAuthentic());
+            for (const Archive& archive : version.archives) {
+                Download*& download = known[archive.address];
+                if (!download)
+                    download = &m_downloads.emplace_back(archive, m_folder.downloadOf(archive.address));
+                ++download->timesNeeded;
+                job.downloads.push_back(download);
+            }
+        }
+    }
+    m_progress.m_TotalFileCount = static_cast<int>(m_downloads.size());
+    return present;
+}
+
+/// One game after the other. What another has brought while this one waited, this one no longer lacks.
+void PatchManager::apply(const std::function<void()>& mode) {
+    MkPath(m_folder.lockFile());
+    FileLock lock(m_folder.lockFile());
+    while (!hasEnded() && !lock.holdAlone()) {
+        enter(PatchState::Waiting);
+        z4Sleep(kPollMillis);
+    }
+    if (hasEnded())
+        return;
+    if (plan() < m_folder.GetVersion() && !m_folder.clear())
+        return enter(PatchState::UnpackFailed);
+    std::set<std::filesystem::path> needed;
+    for (const Download& download : m_downloads)
+        needed.insert(download.path);
+    m_folder.forgetDownloadsExcept(needed);
+    mode();
+    enter(PatchState::Done);
+}
+
 void PatchManager::applyInTurn() {
-    for (Job& job : m_jobs) {
-        for (const Archive& archive : job.version.archives) {
-            if (int retries = kRetriesPerArchive; !download(job, archive, retries, true))
+    for (const Job& job : m_jobs) {
+        for (Download* download : job.downloads) {
+            if (int retries = kRetriesPerArchive; !fetch(*download, retries, true))
                 return enter(PatchState::Failed);
             enter(PatchState::Unpacking);
-            if (!job.folder.ExtractFile(job.folder.downloadOf(archive.address), job.authentic, cancellation()))
+            if (!unpack(job, *download))
                 return enter(PatchState::UnpackFailed);
         }
-        if (!job.folder.SetVersion(job.version.version))
+        if (!m_folder.SetVersion(job.version))
             return enter(PatchState::UnpackFailed);
     }
-    finish();
 }
 
 void PatchManager::applySideBySide(int workerCount) {
-    for (const Job& job : m_jobs) {
-        if (!std::ranges::all_of(job.version.archives, [this](const Archive& archive) { return measure(archive); }))
-            return enter(PatchState::Failed);
-    }
+    if (!std::ranges::all_of(m_downloads, [this](const Download& download) { return measure(download.archive); }))
+        return enter(PatchState::Failed);
     std::list<Thread> workers;
     const int mostWorkers = static_cast<int>(std::min<std::size_t>(m_jobs.size(), kMostPatchWorkers));
-    while (std::ssize(workers) < std::clamp(workerCount, 1, mostWorkers))
-        workers.emplace_back([this] { downloadJobs(); });
-    unpackJobs();
+    while (std::ssize(workers) < std::min(std::max(workerCount, 1), mostWorkers))
+        workers.emplace_back([this] { fetchAll(); });
+    unpackAll();
 }
 
 bool PatchManager::measure(const Archive& archive) {
@@ -215,35 +254,40 @@ bool PatchManager::measure(const Archive& archive) {
     return outcome == Outcome::Done;
 }
 
-void PatchManager::downloadJobs() {
+void PatchManager::fetchAll() {
     int retries = kRetriesPerWorker;
-    for (std::size_t index = m_nextJob++; index < m_jobs.size(); index = m_nextJob++) {
-        Job& job = m_jobs[index];
-        for (const Archive& archive : job.version.archives) {
-            if (!download(job, archive, retries, false))
-                return enter(PatchState::Failed);
-        }
-        job.downloaded = true;
-    }
-}
-
-void PatchManager::unpackJobs() {
-    for (const Job& job : m_jobs) {
-        while (!job.downloaded && !hasEnded())
-            z4Sleep(kUnpackPollMillis);
-        const auto unpack = [&](const Archive& archive) {
-            return job.folder.ExtractFile(job.folder.downloadOf(archive.address), job.authentic, cancellation());
-        };
-        if (hasEnded() || !std::ranges::all_of(job.version.archives, unpack) ||
-            !job.folder.SetVersion(job.version.version))
+    for (std::size_t index = m_nextDownload++; index < m_downloads.size(); index = m_nextDownload++) {
+        if (!fetch(m_downloads[index], retries, false))
             return enter(PatchState::Failed);
     }
-    finish();
 }
 
-bool PatchManager::download(Job& job, const Archive& archive, int& retriesLeft, bool inTurn) {
-    const std::filesystem::path path = job.folder.downloadOf(archive.address);
-    HttpTransfer transfer{.address = archive.address, .isCancelled = cancellation()};
+void PatchManager::unpackAll() {
+    const auto unpackWhenThere = [&](const Job& job, Download& download) {
+        while (!download.done && !hasEnded())
+            z4Sleep(kPollMillis);
+        return !hasEnded() && unpack(job, download);
+    };
+    for (const Job& job : m_jobs) {
+        if (!std::ranges::all_of(job.downloads, [&](Download* each) { return unpackWhenThere(job, *each); }) ||
+            !m_folder.SetVersion(job.version))
+            return enter(PatchState::Failed);
+    }
+}
+
+bool PatchManager::unpack(const Job& job, Download& download) {
+    if (!m_folder.ExtractFile(download.path, job.authentic && download.authentic, cancellation()))
+        return false;
+    std::error_code ignored;
+    if (--download.timesNeeded == 0)
+        std::filesystem::remove(download.path, ignored);
+    return true;
+}
+
+bool PatchManager::fetch(Download& download, int& retriesLeft, bool inTurn) {
+    if (download.done)
+        return true;
+    HttpTransfer transfer{.address = download.archive.address, .isCancelled = cancellation()};
     if (inTurn) {
         transfer.onLength = [&](std::int64_t toCome) {
             m_progress.m_totalsize = transfer.resumeFrom + plausibleSize(toCome);
@@ -253,15 +297,15 @@ bool PatchManager::download(Job& job, const Archive& archive, int& retriesLeft, 
         if (inTurn)
             m_progress.m_size = m_progress.m_totalsize = 0;
         enter(PatchState::Downloading);
-        transfer.resumeFrom = bytesOnDisk(path);
-        const HttpTransfer::Result result = fetchRest(transfer, path, m_progress.m_size);
-        job.authentic &= result.authentic;
+        transfer.resumeFrom = bytesOnDisk(download.path);
+        const HttpTransfer::Result result = fetchRest(transfer, download.path, m_progress.m_size);
+        download.authentic = result.authentic;
         if (result.done()) {
             ++m_progress.m_CurrentFileCount;
-            return true;
+            return download.done = true;
         }
         if (result.outcome == Outcome::Unreachable || retriesLeft-- == 0) {
-            mirel2d::log("patch: %s cannot be downloaded", archive.address.c_str());
+            mirel2d::log("patch: %s cannot be downloaded", download.archive.address.c_str());
             break;
         }
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "flow/patch/CPatchInfo.h"
+#include "flow/patch/PatchFolder.h"
 
 #include <atomic>
 #include <cstdint>
@@ -16,6 +17,7 @@ enum class PatchState {
     Downloading = 4,
     Unpacking = 8, ///< one archive after the other only
     Agreed = 256,  ///< a mode has been started, and has yet to begin its first transfer
+    Waiting = 512, ///< for another game that patches the same folder
 
     // The ends
     Done = 16,
@@ -42,12 +44,12 @@ struct DOWNLOADINFO {
 /// Destroying the patcher breaks it off at once.
 class PatchManager {
 public:
-    PatchManager();
+    explicit PatchManager(const std::string& dataPath);
     PatchManager(const PatchManager&) = delete;
     ~PatchManager();
 
     /// See CPatchInfo for `addressIsAuthentic`.
-    void AddPatch(std::string infoAddress, const std::string& dataPath, bool addressIsAuthentic = true);
+    void AddPatch(std::string infoAddress, bool addressIsAuthentic = true);
     /// Starts to read the sources' documents. They are the worker's own until the state has left `ReadingInfo`.
     void GetPatchInfo();
     /// The source with that address, or null.
@@ -71,15 +73,22 @@ private:
     class Thread;
     using Archive = PATCHFILE_LIST::Archive;
 
+    /// An archive to fetch, once for all versions that name it.
+    struct Download {
+        Download(const Archive& what, std::filesystem::path where) : archive(what), path(std::move(where)) {}
+
+        const Archive& archive;
+        std::filesystem::path path;
+        int timesNeeded = 0;
+        bool authentic = true;
+        std::atomic<bool> done = false;
+    };
+
     /// A version to apply.
     struct Job {
-        Job(const CPatchInfo& from, const PATCHFILE_LIST& what)
-            : folder(from.folder()), version(what), authentic(from.isAuthentic()) {}
-
-        const PatchFolder& folder;
-        const PATCHFILE_LIST& version;
+        int version;
         bool authentic;
-        std::atomic<bool> downloaded = false;
+        std::vector<Download*> downloads;
     };
 
     bool hasEnded() const;
@@ -88,19 +97,22 @@ private:
     void enter(PatchState state);
     bool agree();
 
-    void finish();
-
     void readDocuments();
+    int plan();
+    void apply(const std::function<void()>& mode);
     void applyInTurn();
     void applySideBySide(int workerCount);
     bool measure(const Archive& archive);
-    void downloadJobs();
-    void unpackJobs();
-    bool download(Job& job, const Archive& archive, int& retriesLeft, bool inTurn);
+    void fetchAll();
+    void unpackAll();
+    bool unpack(const Job& job, Download& download);
+    bool fetch(Download& download, int& retriesLeft, bool inTurn);
 
+    const PatchFolder m_folder;
     std::list<CPatchInfo> m_sources;
-    std::deque<Job> m_jobs;
-    std::atomic<std::size_t> m_nextJob = 0;
+    std::vector<Job> m_jobs;
+    std::deque<Download> m_downloads;
+    std::atomic<std::size_t> m_nextDownload = 0;
     std::atomic<PatchState> m_state = PatchState::Created;
     DOWNLOADINFO m_progress;
     std::list<Thread> m_threads; ///< last, so that they end before what they use

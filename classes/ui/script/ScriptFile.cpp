@@ -16,7 +16,7 @@ std::optional<std::string> readScriptFile(Utf8View path) {
     if (found == packaged)
         return read(packaged);
     std::optional<std::string> patched = read(found);
-    if (patched && PatchFolder(Z4FileUtils::GetCDNDataPath()).mayRun(*patched))
+    if (patched && PatchFolder(Z4FileUtils::GetCDNDataPath()).mayRun(found, *patched))
         return patched;
     mirel2d::log("%s does not run: it came over a connection that anybody can change", found.c_str());
     return read(packaged);
