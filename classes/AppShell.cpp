@@ -18,6 +18,7 @@
 #include "flow/cSceneManager.h"
 #include "flow/cZoneManager.h"
 #include "flow/patch/PatchFolder.h"
+#include "flow/patch/PatchTrial.h"
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Log.h"
@@ -97,9 +98,11 @@ void letPatchedFilesWin() {
     mirel2d::FileUtils::setExistenceLookup(Z4FileUtils::IsFileExist);
     mirel2d::FileUtils::setFullPathLookup(
         [](const std::string& path) { return Z4FileUtils::FindFileBySearchPath(path, true); });
-    const std::string patched = Z4FileUtils::GetCDNDataPath();
-    PatchFolder(patched).makeReady(false);
-    Z4FileUtils::SetDownloadedCachePath(patched);
+    const PatchFolder patched(Z4FileUtils::GetCDNDataPath());
+    if (!patched.makeReady(PatchTrial::wasLost(patched)))
+        return;
+    PatchTrial::begin(patched);
+    Z4FileUtils::SetDownloadedCachePath(Z4FileUtils::GetCDNDataPath());
 }
 
 void startGame(Director& director) {
@@ -174,6 +177,7 @@ bool AppShell::applicationDidFinishLaunching() {
 
 void AppShell::applicationDidEnterBackground() {
     mirel2d::log("applicationDidEnterBackground");
+    PatchTrial::end(); // a phone may end the game there without a word
     GetSceneMgr()->PauseScene();
     Director::getInstance()->stopAnimation();
     Director::getInstance()->pause();
@@ -225,6 +229,7 @@ mirel2d::Size AppShell::getDirectorWorldSize() const {
 }
 
 void AppShell::clear() {
+    PatchTrial::end();
     cLayoutRestoreManager::purgeSharedClass();
     BadFilter::purgeSharedClass();
     cSceneManager::purgeSharedClass();

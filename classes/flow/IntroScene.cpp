@@ -2,6 +2,8 @@
 
 #include "SceneHooks.h"
 #include "flow/cSceneManager.h"
+#include "mirel2d/actions/CallFunc.h"
+#include "mirel2d/actions/Sequence.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/scene/LayerColor.h"
 #include "state/PlayerMgr.h"
@@ -16,6 +18,8 @@ namespace {
 /// How far the ground reaches beyond the world, above and below, for tall screens.
 constexpr float kGroundOverhang = 100;
 constexpr float kLogoDelaySeconds = 0.3f;
+/// However long its art would play: a patch may have brought it, and the next one comes after it.
+constexpr float kLongestLogoSeconds = 5;
 constexpr float kStartScreenSeconds = 3;
 
 void placeInTopRightCorner(Node& icon) {
@@ -51,11 +55,13 @@ void IntroScene::StartScene() {
         logo->playAnimation();
         ZeviPlaySound(kSoundIntro);
     });
+    logo->runAction(Sequence::create({DelayTime::create(kLogoDelaySeconds + kLongestLogoSeconds),
+                                      CallFunc::create([this, logo] { EndIntro(logo); })}));
 }
 
 void IntroScene::EndIntro(Node* logo) {
     if (logo)
-        logo->setVisible(false);
+        logo->removeFromParent();
     if (auto* startScreen = addScreenLayer("spr/login2.z4spr", "18")) {
         if (Node* icon = startScreen->getControl("<scene>icon"))
             placeInTopRightCorner(*icon);

@@ -12,6 +12,7 @@
 #include "flow/cSceneManager.h"
 #include "flow/cZoneManager.h"
 #include "flow/patch/PatchManager.h"
+#include "flow/patch/PatchTrial.h"
 #include "flow/patch/cJSONScriptLoader.h"
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Log.h"
@@ -22,6 +23,7 @@
 #include "ui/layer/CCZ4UILayerEx.h"
 #include "ui/widgets/CUi_Gage.h"
 #include "z4/file/Z4FileUtils.h"
+#include "z4/res/Z4ResManager.h"
 
 #include <array>
 
@@ -30,6 +32,7 @@ using namespace mirel2d;
 namespace {
 
 constexpr const char* kPatchArt = "spr/patch_new.z4spr";
+constexpr const char* kBoxArt = "spr/basic_popup.z4spr";
 constexpr float kConfigPollSeconds = 0.01f;
 constexpr float kPatchPollSeconds = 0.1f;
 constexpr float kDownloadGlideSeconds = 0.3f;
@@ -43,12 +46,34 @@ constexpr std::int64_t kMegabyte = 1 << 20;
 constexpr int kSdkTimeOutSeconds = 15;
 constexpr int kUsualPatchWorkers = 2;
 
+/// While one lives, art comes from the files of the program. A patch that took the buttons from this scene's
+/// questions would keep out all that follow.
+class OwnArt {
+public:
+    OwnArt() {
+        Z4FileUtils::SetDownloadedCachePath("");
+        Z4ResManager::Singleton()->Forget(kBoxArt);
+    }
+    OwnArt(const OwnArt&) = delete;
+    ~OwnArt() {
+        const std::string patched = Z4FileUtils::GetCDNDataPath();
+        if (!PatchTrial::wasLost(PatchFolder(patched))) // else they are left aside
+            Z4FileUtils::SetDownloadedCachePath(patched);
+        Z4ResManager::Singleton()->Forget(kBoxArt);
+    }
+};
+
+void ask(const char* textId, eCommonPopupBtn buttons, const BoxAnswer& yes, const BoxAnswer& no) {
+    const OwnArt art;
+    MsgInterfaceMgr()->ShowQuestion(textId, buttons, yes, no);
+}
+
 BoxAnswer backToIntro() {
     return {GetSceneMgr(), &cSceneManager::ZeviGameMoveIntro};
 }
 
 void failToIntro(const char* textId) {
-    MsgInterfaceMgr()->ShowQuestion(textId, eCommonPopupBtn::Confirm, backToIntro(), backToIntro());
+    ask(textId, eCommonPopupBtn::Confirm, backToIntro(), backToIntro());
 }
 
 void UpdateQuarvelinSConfig(const cJSONObject& config) {
@@ -112,6 +137,12 @@ void PatchScene::EndScene() {
     unscheduleAllCallbacks();
     m_configLoader.reset();
     m_patcher.reset();
+}
+
+void PatchScene::onExit() {
+    cSceneBase::onExit();
+    if (GetSceneMgr()->getCurSceneEnum() >= SCENE_LOGIN)
+        PatchTrial::end();
 }
 
 void PatchScene::onKeyReleased(KeyCode key, Event*) {
@@ -242,6 +273,7 @@ void PatchScene::askToDownload() {
     showState({});
     const std::string question = tableText("IDSM_PATCH_DOWN_MSG", sizeText(m_patcher->statedSize()));
     auto* handler = PatchStartHandler::CreateHandler();
+    const OwnArt art;
     GameSystem()->ShowMessageBoxCText(this, question, kTagMessageBox, eCommonPopupKind::Basic,
                                       eCommonPopupBtn::Confirm, handler->yes(), handler->no());
 }
@@ -253,6 +285,7 @@ const CPatchInfo* PatchScene::serverState() const {
 void PatchScene::StartPatch(Ref*) {
     if (!serverState() || m_patcher->state() != PatchState::NeedsDownload)
         return;
+    PatchTrial::end(); // the next files are on their way, which may take hours
     int sideBySide = 0;
     int workers = kUsualPatchWorkers;
     serverState()->document().getParamInt("PATCHTHREAD", sideBySide);
@@ -284,6 +317,8 @@ void PatchScene::showUnpacking() {
 
 void PatchScene::EndPatch() {
     Z4FileUtils::ClearSearchPath();
+    if (m_patcher->state() == PatchState::Done)
+        PatchTrial::begin(PatchFolder(Z4FileUtils::GetCDNDataPath()));
     const bool underMaintenance = serverState() && readServerState(serverState()->document());
     m_patcher.reset();
 
@@ -292,10 +327,9 @@ void PatchScene::EndPatch() {
     if (underMaintenance)
         GameSystem()->ShowPopup(CheckTimeNoticePopup::createPopup(Spec()->checkTimeNotice), kTagMessageBox);
     else if (config.compulsoryPatchVersion >= ClientVersion::kNumber)
-        MsgInterfaceMgr()->ShowQuestion("IDSM_FORCE_UPDATE", eCommonPopupBtn::YesNo, update, backToIntro());
+        ask("IDSM_FORCE_UPDATE", eCommonPopupBtn::YesNo, update, backToIntro());
     else if (config.encouragePatchVersion >= ClientVersion::kNumber)
-        MsgInterfaceMgr()->ShowQuestion("IDSM_SELECT_UPDATE", eCommonPopupBtn::YesNo, update,
-                                        {this, &PatchScene::ZeviPatchStart});
+        ask("IDSM_SELECT_UPDATE", eCommonPopupBtn::YesNo, update, {this, &PatchScene::ZeviPatchStart});
     else
         ZeviPatchStart();
 }

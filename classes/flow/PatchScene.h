@@ -24,6 +24,7 @@ public:
     bool init() override;
     void StartScene() override;
     void EndScene() override;
+    void onExit() override;
     void UpdateScene(float) override;
     void onKeyReleased(mirel2d::KeyCode key, mirel2d::Event* event) override;
 

@@ -91,6 +91,46 @@ TEST_F(StartUp, WhileAnotherGamePatchesItSaysThatItWaits) {
     EXPECT_TRUE(game.runUntil(hasQuit));
 }
 
+TEST_F(StartUp, NoPatchKeepsOutTheNextOneWithItsArt) {
+    std::string logo = Z4FileUtils::GetFileData("spr/IntroBack2.z4spr").value();
+    logo.replace(logo.find("2000"), 4, "3600000"); // an hour
+    game.home().write("patch/spr/IntroBack2.z4spr", logo);
+    game.home().write("patch/spr/basic_popup.z4spr",
+                      R"({"multiScenes":{"basic_popup":{"size":[432,200],"tracks":[]}}})");
+    serveDocument("PatchInfo.json", {kOnePatch});
+    serveDocument("v3.zip", {zipOf({{"x", "1"}})});
+    game.relaunch();
+    ASSERT_TRUE(comesToShow("0.6 MB", 15));
+    press("<btn>confirm");
+    EXPECT_TRUE(game.reach(SCENE_LOGIN));
+    EXPECT_EQ(game.home().read("patch/x"), "1");
+}
+
+TEST_F(StartUp, PatchesWithWhichTheGameDiedBeforeTheSignInAreFetchedAnew) {
+    const TempDir& home = game.home();
+    const auto isOnTrial = [&] { return !home.read("patch.work/trial").empty(); };
+    home.write("patch/VersionInfo.ini", "3");
+    home.write("patch/bad", "1");
+    EXPECT_TRUE(isOnTrial());
+    game.relaunch(); // the player has closed it on its logo
+    EXPECT_EQ(home.read("patch/bad"), "1");
+    start();
+    ASSERT_TRUE(game.reach(SCENE_LOGIN));
+    game.runFor(0.5, 0.1);
+    EXPECT_FALSE(isOnTrial());
+
+    home.write("patch.work/trial", "left by a game that is no more");
+    serveDocument("PatchInfo.json", {kOnePatch});
+    serveDocument("v3.zip", {zipOf({{"good", "1"}})});
+    game.relaunch();
+    start();
+    ASSERT_TRUE(comesToShow("0.6 MB"));
+    press("<btn>confirm");
+    ASSERT_TRUE(game.reach(SCENE_LOGIN));
+    EXPECT_EQ(home.read("patch/good"), "1");
+    EXPECT_FALSE(std::filesystem::exists(home.path() + "patch/bad"));
+}
+
 TEST_F(StartUp, AServerThatStallsHoldsUpNeitherFramesNorTheQuit) {
     serveDocument("Real.GameConfig.json", {.body = "{ }", .cutAfter = 1, .stalls = true});
     start();

@@ -169,8 +169,10 @@ void Stage::launch() {
     require(m_host->launch(openView), "the launch failed");
     step();
     if (!m_options.leavesLogo) {
-        for (CCZ4Sprite* logo : findAll<CCZ4Sprite>())
+        for (CCZ4Sprite* logo : findAll<CCZ4Sprite>()) {
             logo->playEndTarget({});
+            logo->stopAllActions();
+        }
     }
 }
 

@@ -246,8 +246,11 @@ bool PatchFolder::makeReady(bool leaveAside) const {
     FileLock lock(lockFile());
     if (!lock.holdAlone())
         return true; // another game is patching, and leaves the folder in order
-    if (leaveAside && !clear())
-        return false;
+    if (leaveAside) {
+        mirel2d::log("patch: the last game with these files died before the sign-in, so they are left aside");
+        if (!clear())
+            return false;
+    }
     removeAll(m_draft);
     finishUnpacking([] { return false; });
     convertOldList();
