@@ -7,6 +7,7 @@
 #include "server/accounts/SignIn.h"
 #include "server/bets/Forecasts.h"
 #include "server/bets/Lotto.h"
+#include "server/games/GameMessages.h"
 #include "server/records/ProRecords.h"
 #include "server/shop/Benefits.h"
 #include "server/shop/Items.h"
@@ -63,26 +64,22 @@ std::string outcomeOf(const std::vector<Wager>& bets) {
            (paid > 0 ? "; " + gold + " came back." : ".");
 }
 
-void tell(const Account& player, const std::string& text) {
-    MSG_SV_SERVERMSG notice;
-    notice.set_chat(wireText(text));
-    player.send(notice);
-}
-
 } // namespace
 
 Bets::Bets(Server& server)
     : m_server(server), m_accounts(server.service<Accounts>()), m_items(server.service<Items>()),
       m_rooms(server.service<Rooms>()), m_ledger(server.service<Ledger>()),
       m_forecasts(server.service<Forecasts>()), m_lotto(server.service<Lotto>()) {
-    server.store().transaction([this] {
-        for (const Wager& bet : m_ledger.open(Wager::Kind::Bet))
-            settle(bet, BetResult::Void);
-    });
+    server.store().define(
+        "CREATE TABLE IF NOT EXISTS missed_payouts (account INTEGER REFERENCES accounts ON DELETE "
+        "CASCADE, text TEXT)");
+    server.store().transaction(
+        [this] { settle(m_ledger.open(Wager::Kind::Bet), [](const Wager&) { return BetResult::Void; }); });
 
     server.on(this, &Bets::check);
     server.on(this, &Bets::place, From::Members);
     server.on(this, &Bets::listOwnBets);
+    server.on(this, &Bets::tellMissedPayouts, From::Members);
     server.on<REQ_BETTING_BASIC_INFO>([this](Account& player, const auto& request) {
         if (const Room* room = bettingRoom(player, request.room_num()))
             sendTotals(player, *room);
@@ -160,7 +157,8 @@ void Bets::check(Account& player, const REQ_SV_MYBET_OK_CHECK& request) {
         return m_lotto.offerMore(player, game);
     for (const auto& [colour, name] : {std::pair(STONE_BLACK, "Black"), std::pair(STONE_WHITE, "White")}) {
         if (isOpen(*room) && !isOpenFor(*room, colour))
-            tell(player, std::string(name) + " has pulled ahead. This round takes no more bets on " + name + ".");
+            player.send(newsMessage(std::string(name) + " has pulled ahead. This round takes no more bets on " +
+                                    name + "."));
     }
 }
 
@@ -270,20 +268,24 @@ void Bets::settleGame(Game& game) {
         return;
     const Book& book = m_books[&room];
     const int winner = static_cast<int>(game.result().winner);
-    std::set<int64_t> bettors;
     m_server.store().transaction([&] {
-        for (const Wager& bet : m_ledger.openOn(game, Wager::Kind::Bet)) {
+        settle(m_ledger.openOn(game, Wager::Kind::Bet), [&](const Wager& bet) {
             const bool isVoid = !isPlayer(winner) || book.isCancelled(bet.section);
-            settle(bet, isVoid ? BetResult::Void : bet.colour == winner ? BetResult::Won : BetResult::Lost);
-            bettors.insert(bet.account);
-        }
+            return isVoid ? BetResult::Void : bet.colour == winner ? BetResult::Won : BetResult::Lost;
+        });
         m_lotto.draw(game, isPlayer(winner) ? book.jackpot() : 0);
     });
-    for (const int64_t key : bettors)
-        report(*m_accounts.byKey(key), game);
 }
 
-void Bets::settle(Wager bet, BetResult result) {
+void Bets::settle(const std::vector<Wager>& bets, const std::function<BetResult(const Wager&)>& resultOf) {
+    std::map<std::pair<int64_t, std::string>, std::vector<Wager>> settledBets; // by account and game
+    for (const Wager& bet : bets)
+        settledBets[{bet.account, bet.game}].push_back(settle(bet, resultOf(bet)));
+    for (const auto& [key, own] : settledBets)
+        report(*m_accounts.byKey(key.first), own);
+}
+
+Wager Bets::settle(Wager bet, BetResult result) {
     Account& player = *m_accounts.byKey(bet.account);
     bet.result = result;
     if (result == BetResult::Void) {
@@ -297,17 +299,30 @@ void Bets::settle(Wager bet, BetResult result) {
     m_ledger.close(bet);
     m_accounts.give(player, {.gold = bet.payout});
     settled(player, bet);
+    return bet;
 }
 
-void Bets::report(const Account& player, const Game& game) {
-    BETTING_RESULT_INFO result{};
-    result.bettingId.set(Utf8View(game.room().gameIdentity()));
-    result.money = player.money().gold;
-    player.send(Frame(MsgId::RES_BETTING_RESULT_INFO, recordBytes(result)));
+void Bets::report(const Account& player, const std::vector<Wager>& bets) {
+    const Wager& any = bets.front();
+    const std::string text = "Your bets on " + any.black + " vs " + any.white + " " + outcomeOf(bets);
+    if (!player.session) {
+        m_server.store().run("INSERT INTO missed_payouts VALUES (?, ?)", player.key, text);
+        return;
+    }
+    m_server.store().afterCommit([&player, text, game = any.game] {
+        BETTING_RESULT_INFO result{};
+        result.bettingId.set(Utf8View(game));
+        result.money = player.money().gold;
+        player.send(Frame(MsgId::RES_BETTING_RESULT_INFO, recordBytes(result)));
+        player.send(newsMessage(text)); // as that message changes the balance without a word
+    });
+}
 
-    // That message changes the balance without a word.
-    tell(player, "Your bets on " + game.player(STONE_BLACK).nickname + " vs " + game.player(STONE_WHITE).nickname +
-                     " " + outcomeOf(m_ledger.of(player, game, Wager::Kind::Bet)));
+void Bets::tellMissedPayouts(Account& player, const REQ_SV_ALLROOMINFO&) {
+    for (const auto& [text] :
+         m_server.store().rows<std::string>("SELECT text FROM missed_payouts WHERE account = ?", player.key))
+        player.send(newsMessage(text));
+    m_server.store().run("DELETE FROM missed_payouts WHERE account = ?", player.key);
 }
 
 // Telling

@@ -33,8 +33,12 @@ private:
 
     void followSections(Room& room);
     void settleGame(Game& game);
-    void settle(Wager bet, BetResult result);
-    void report(const Account& player, const Game& game);
+    /// Inside a transaction. The bettors are told of it, also if they are away.
+    void settle(const std::vector<Wager>& bets, const std::function<BetResult(const Wager&)>& resultOf);
+    Wager settle(Wager bet, BetResult result);
+    void report(const Account& player, const std::vector<Wager>& bets);
+    /// To a client that comes into the lobby, which asks for the rooms.
+    void tellMissedPayouts(Account& player, const REQ_SV_ALLROOMINFO& request);
 
     /// The room of that number, if the player is in it and it has a book.
     Room* bettingRoom(const Account& player, int number);

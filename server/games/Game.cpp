@@ -107,7 +107,7 @@ void Game::overstep() {
 // Counting
 
 bool Game::askToCount(int colour) {
-    if (!isTurnOf(colour) || m_countAskedAtMove == moveCount())
+    if (!isTurnOf(colour) || isAbsent(opponentOf(colour)) || m_countAskedAtMove == moveCount())
         return false;
     m_countAskedAtMove = moveCount();
     m_phase = Phase::AskedToCount;
@@ -187,7 +187,7 @@ void Game::finish(const RecordResult& result) {
         return;
     m_phase = Phase::Over;
     m_result = result;
-    m_countStep = m_counting = m_judging = m_sides[0].absence = m_sides[1].absence = {};
+    m_countStep = m_counting = m_judging = m_absenceEnd = {};
     setClocks();
     m_events.ended(*this);
 }
@@ -204,28 +204,38 @@ void Game::leave(int colour) {
             m_countAskedAtMove = -1;
         m_countStep = {};
     }
-    Side& absent = side(colour);
-    absent.absentSince = monotonicSeconds();
-    absent.absence = m_server.timers().after(absent.absenceLeft, [this, colour] { forfeit(colour); });
-    setClocks();
+    setAbsent(colour, true);
     m_room.send(absenceMessage(*this, colour));
 }
 
 void Game::comeBack(int colour) {
-    if (!isPlayer(colour) || !isAbsent(colour))
+    if (isOver() || !isPlayer(colour) || !isAbsent(colour))
         return;
-    Side& returned = side(colour);
-    returned.absence = {};
     m_judging = {};
-    returned.absenceLeft -= monotonicSeconds() - returned.absentSince;
-    setClocks();
+    setAbsent(colour, false);
     m_room.send(returnMessage(*this, colour), &player(colour));
 }
 
+void Game::setAbsent(int colour, bool absent) {
+    if (isPlayer(awaitedColour()))
+        side(awaitedColour()).absenceLeft -= monotonicSeconds() - m_absenceSince;
+    side(colour).isAbsent = absent;
+    m_absenceSince = monotonicSeconds();
+    m_absenceEnd = {};
+    if (isAnybodyAbsent()) {
+        const int late = awaitedColour();
+        const double left = isPlayer(late) ? side(late).absenceLeft : kAbsenceSeconds;
+        m_absenceEnd = m_server.timers().after(left, [this, late] {
+            if (m_phase != Phase::Counting)
+                finish(isPlayer(late) ? resultOfGoing(late, RESULT_TIME) : kVoidGame);
+        });
+    }
+    setClocks();
+}
+
 bool Game::stopWaiting(int colour) {
-    const Side& other = side(opponentOf(colour));
-    if (!isPlayer(colour) || !other.absence || m_phase == Phase::Counting ||
-        monotonicSeconds() - other.absentSince < kLeastWaitSeconds)
+    if (isOver() || m_phase == Phase::Counting || !isPlayer(colour) || !isAbsent(opponentOf(colour)) ||
+        monotonicSeconds() - m_absenceSince < kLeastWaitSeconds)
         return false;
     m_judging = m_server.engine().count(Position::of(m_board), [this, colour](std::optional<Score> score) {
         const bool holds = score && hasMoved(opponentOf(colour)) && score->isDecided();
@@ -233,11 +243,6 @@ bool Game::stopWaiting(int colour) {
         finish(holds ? m_score->result() : kVoidGame);
     });
     return true;
-}
-
-void Game::forfeit(int colour) {
-    if (m_phase != Phase::Counting)
-        finish(resultOfGoing(colour, RESULT_TIME));
 }
 
 RecordResult Game::resultOfGoing(int colour, ResultReason reason) const {

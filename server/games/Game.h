@@ -36,7 +36,7 @@ class Game {
 public:
     enum class Phase { Playing, AskedToCount, Counting, Over };
 
-    /// How long a player may be without a connection in all of the game. The clients count down from it each time.
+    /// How long a player may keep the other waiting in all of the game, and how long both may be away at a time.
     static constexpr double kAbsenceSeconds = 60;
 
     Game(Server& server, const GameEvents& events, Room& room, Account& black, Account& white, const Terms& terms);
@@ -57,7 +57,7 @@ public:
     bool answerDraw(int colour, bool agrees);
 
     /// Until the player is back, or has lost by staying away, no clock runs but the player's own. That alone loses
-    /// no game, and no period.
+    /// no game, and no period. While both are away nobody waits, so neither loses by having gone first.
     void leave(int colour);
     void comeBack(int colour);
     /// A player who will not wait for the absent one any longer gets what the board says; nobody has won an open
@@ -83,7 +83,8 @@ public:
     /// `STONE_EMPTY` for anybody who does not play here.
     int colourOf(const Account& account) const;
     const GameClock& clock(int colour) const { return side(colour).clock; }
-    bool isAbsent(int colour) const { return side(colour).absence != nullptr; }
+    /// Also whether the player was away when the game ended.
+    bool isAbsent(int colour) const { return side(colour).isAbsent; }
 
     const RecordResult& result() const { return m_result; }
     /// Only a counted game has one.
@@ -93,24 +94,30 @@ private:
     struct Side {
         Account* account;
         GameClock clock;
-        Timer absence = {};
-        double absentSince = 0;
+        bool isAbsent = false;
         double absenceLeft = kAbsenceSeconds;
     };
 
     const Side& side(int colour) const { return m_sides[colour == STONE_WHITE]; }
     Side& side(int colour) { return m_sides[colour == STONE_WHITE]; }
+    bool isAnybodyAbsent() const { return isAbsent(STONE_BLACK) || isAbsent(STONE_WHITE); }
+    /// Whoever keeps the other waiting; `STONE_EMPTY` when nobody is away, or both are.
+    int awaitedColour() const {
+        return isAbsent(STONE_BLACK) == isAbsent(STONE_WHITE) ? STONE_EMPTY
+               : isAbsent(STONE_BLACK)                        ? STONE_BLACK
+                                                              : STONE_WHITE;
+    }
 
     void pressClock(int colour);
     void afterMove(bool endsPlay);
     void setClocks();
     void overstep();
     void beginCount(int agreeingColour);
-    void forfeit(int colour);
     /// Whoever has not moved may never have seen the game: its start can have crossed the wish to leave, or come to
     /// nobody. Then it is void.
     bool hasMoved(int colour) const { return clock(colour).moveCount() > 0; }
     RecordResult resultOfGoing(int colour, ResultReason reason) const;
+    void setAbsent(int colour, bool absent);
 
     Server& m_server;
     const GameEvents& m_events;
@@ -126,7 +133,9 @@ private:
     RecordResult m_result;
     std::optional<Score> m_score;
     Timer m_periodEnd;
-    Timer m_countStep; ///< The wait for an answer, or for the result to have been seen.
+    Timer m_absenceEnd;
+    double m_absenceSince = 0; ///< Since when the same players have been away.
+    Timer m_countStep;         ///< The wait for an answer, or for the result to have been seen.
     Engine::Question m_counting;
     Engine::Question m_judging; ///< For a player who has stopped waiting; dropped if the other comes back first.
 };

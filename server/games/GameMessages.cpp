@@ -258,4 +258,10 @@ Frame resultMessage(const Game& game, const RecordResult& result, const Outcome&
     return news;
 }
 
+Frame newsMessage(std::string_view text) {
+    MSG_SV_SERVERMSG news;
+    news.set_chat(wireText(text));
+    return completeFrame(news);
+}
+
 } // namespace server

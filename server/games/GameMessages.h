@@ -5,6 +5,7 @@
 #include "server/Frame.h"
 
 #include <cstdint>
+#include <string_view>
 
 struct RecordResult;
 
@@ -40,5 +41,8 @@ Frame returnMessage(const Game& game, int colour);
 
 /// The result is the game's own, unless that could not be kept.
 Frame resultMessage(const Game& game, const RecordResult& result, const Outcome& outcome);
+
+/// A line of news, which a client shows on any screen.
+Frame newsMessage(std::string_view text);
 
 } // namespace server

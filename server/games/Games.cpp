@@ -12,8 +12,9 @@ namespace server {
 namespace {
 
 void askToCount(Game& game, int colour, const REQ_SV_ZURIV_MARKDEAD&) {
-    // The client has given up its turn and waits for an answer, whatever it is.
-    if (!game.askToCount(colour) && game.isTurnOf(colour))
+    // The client has given up its turn and waits for an answer, whatever it is. An absent opponent's return gives
+    // the turn back by itself.
+    if (!game.askToCount(colour) && game.isTurnOf(colour) && !game.isAbsent(opponentOf(colour)))
         game.player(colour).send(countAnswerMessage(game, opponentOf(colour), false));
 }
 
@@ -123,7 +124,7 @@ void Games::showBoard(Room& room, Account& user) {
     game.comeBack(game.colourOf(user));
     user.send(boardMessage(game, m_accounts));
     for (const int colour : {STONE_BLACK, STONE_WHITE}) {
-        if (game.isAbsent(colour))
+        if (!game.isOver() && game.isAbsent(colour))
             user.send(absenceMessage(game, colour));
     }
 }

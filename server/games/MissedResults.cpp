@@ -1,6 +1,7 @@
 #include "server/games/MissedResults.h"
 
 #include "TextFormat.h"
+#include "server/games/GameMessages.h"
 #include "server/games/Games.h"
 #include "server/games/Outcome.h"
 
@@ -33,18 +34,37 @@ MissedResults::MissedResults(Server& server) : m_store(server.store()) {
     m_store.define("CREATE TABLE IF NOT EXISTS missed_results (account INTEGER PRIMARY KEY REFERENCES accounts ON "
                    "DELETE CASCADE, text TEXT)");
     Games& games = server.service<Games>();
+    // A game has no result until it has another, should the server not live to see it.
+    games.started.subscribe([this](const Game& game) { note(game, Outcome::none(game)); });
     games.settled.subscribe([this](const Game& game, const Outcome& outcome) { note(game, outcome); });
+
     games.ended.subscribe([this](const Game& game) {
-        if (game.result() == kVoidGame)
-            note(game, Outcome::none(game));
+        for (const int colour : {STONE_BLACK, STONE_WHITE}) {
+            const Account& player = game.player(colour);
+            if (m_awaitingCount.erase(&player) > 0 && !game.room().holds(player))
+                tell(player);
+        }
     });
-    games.started.subscribe([this](const Game& game) {
-        for (const int colour : {STONE_BLACK, STONE_WHITE})
-            forget(game.player(colour));
+
+    Rooms& rooms = server.service<Rooms>();
+    rooms.leaving.subscribe([this](const Room& room, const Account& player) {
+        if (room.isPlaying() && room.seatOf(player) >= 0)
+            m_awaitingCount.insert(&player);
+        else
+            forget(player);
     });
-    server.service<Rooms>().leaving.subscribe([this](Room&, const Account& player) { forget(player); });
-    // A client asks for this when it comes into the lobby, and only there can it show a notice.
-    server.on(this, &MissedResults::tell, From::Members);
+    rooms.entered.subscribe([this](const Room& room, Account& player) {
+        const int colour = room.game ? room.game->colourOf(player) : STONE_EMPTY;
+        if (isPlayer(colour) && room.game->isOver() && room.game->isAbsent(colour))
+            tell(player);
+    });
+    // A client asks for this when it comes into the lobby.
+    server.on<REQ_SV_ALLROOMINFO>(
+        [this, &rooms](Account& player, const auto&) {
+            if (!rooms.gameRoomOf(player))
+                tell(player);
+        },
+        From::Members);
 }
 
 void MissedResults::note(const Game& game, const Outcome& outcome) {
@@ -57,14 +77,14 @@ void MissedResults::note(const Game& game, const Outcome& outcome) {
     }
 }
 
-void MissedResults::tell(Account& player, const REQ_SV_ALLROOMINFO&) {
+void MissedResults::tell(const Account& player) {
+    if (!player.isOnline())
+        return;
     const auto text = m_store.value<std::string>("SELECT text FROM missed_results WHERE account = ?", player.key);
     if (!text)
         return;
     forget(player);
-    MSG_SV_SERVERMSG notice;
-    notice.set_chat(wireText(*text));
-    player.send(notice);
+    player.send(newsMessage(*text));
 }
 
 void MissedResults::forget(const Account& player) {

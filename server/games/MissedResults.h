@@ -3,23 +3,27 @@
 #include "server/core/Server.h"
 #include "server/core/Wire.h"
 
+#include <set>
+
 namespace server {
 
 class Game;
 struct Outcome;
 
-/// Whoever comes into the lobby without having left the room of an ended game reads how it ended, and what it cost.
-/// That the player was there says little: the connection may have broken unnoticed just before the result.
+/// Whoever comes into the lobby without having left the room of the last game, or into that room once the game has
+/// ended, reads how it ended, and what it cost. That the player was there says little: the connection may have
+/// broken unnoticed just before the result.
 class MissedResults {
 public:
     explicit MissedResults(Server& server);
 
 private:
     void note(const Game& game, const Outcome& outcome);
-    void tell(Account& player, const REQ_SV_ALLROOMINFO& request);
+    void tell(const Account& player);
     void forget(const Account& player);
 
     Store& m_store;
+    std::set<const Account*> m_awaitingCount; ///< Elsewhere, having left while their game is counted.
 };
 
 } // namespace server

@@ -204,6 +204,7 @@ TEST_F(Betting, TheMatchGoesOnForABettorWhoHasSignedOutAndTheNextOneFollows) {
 
     mirae.connect();
     mirae.signIn("Mirae");
+    EXPECT_THAT(mirae.newsInTheLobby(), testing::HasSubstr("Your bets on "));
     const S_FINALBET_INFO row = records().at(0);
     EXPECT_NE(row.result, BetResult::Open);
     EXPECT_EQ(gain(), row.payout - 100'000);
@@ -242,6 +243,8 @@ TEST_F(Betting, AServerThatWasStoppedGivesStakesItemsAndDiamondsBack) {
     server.restart();
     mirae.connect();
     mirae.signIn("Mirae");
+    EXPECT_THAT(mirae.newsInTheLobby(), testing::EndsWith("were cancelled; 100,000 gold came back."));
+    EXPECT_EQ(mirae.newsInTheLobby(), "");
     EXPECT_EQ(mirae.account().money(), Accounts::kStartingMoney);
     EXPECT_EQ(items(), 1);
     EXPECT_EQ(records().at(0).result, BetResult::Void);

@@ -33,6 +33,11 @@ struct OnlineGame : testing::Test {
         terms.rule.stakeIndex = 3;
         return terms;
     }
+    std::string newsAfterSignIn(WireGamer& player) {
+        player.connect();
+        player.signIn(&player == &black ? "Mirae" : "Haneul");
+        return player.newsInTheLobby();
+    }
     static int64_t gainOf(const WirePlayer& player) {
         return player.account().money().gold - Accounts::kStartingMoney.gold;
     }
@@ -333,26 +338,56 @@ TEST_F(OnlineGame, TimeAwayComesOffTheClockAndOffOneMinuteForTheWholeGame) {
 }
 
 TEST_F(OnlineGame, WhoComesTooLateReadsHowTheGameEndedAndWhatItCost) {
-    const auto readsInTheLobby = [&] {
-        black.connect();
-        black.signIn("Mirae");
-        black.ask<RES_SV_ALLROOMINFO>(REQ_SV_ALLROOMINFO());
-        const auto notice = black.take<MSG_SV_SERVERMSG>();
-        return notice ? utf8Text(notice->chat()) : std::string();
-    };
     start(stakedGame());
     black.play(3, 3);
     black.hangUp();
     white.awaitResult(70);
-    EXPECT_EQ(readsInTheLobby(), "You lost your game with Haneul on time. It cost you 1,010,000 gold.");
-    EXPECT_EQ(readsInTheLobby(), "");
+    EXPECT_EQ(newsAfterSignIn(black), "You lost your game with Haneul on time. It cost you 1,010,000 gold.");
+    EXPECT_EQ(newsAfterSignIn(black), "");
     white.leaveRoom();
 
     start();
     black.hangUp();
     white.resign();
     server.restart();
-    EXPECT_EQ(readsInTheLobby(), "You won your game with Haneul. It cost you 10,000 gold.");
+    EXPECT_EQ(newsAfterSignIn(black), "You won your game with Haneul. It cost you 10,000 gold.");
+    newsAfterSignIn(white);
+
+    const int room = start().room().number;
+    black.hangUp();
+    black.connect();
+    black.signIn("Mirae");
+    white.resign();
+    black.enterRoom(room);
+    EXPECT_EQ(utf8Text(black.expect<MSG_SV_SERVERMSG>().chat()),
+              "You won your game with Haneul. It cost you 10,000 gold.");
+    black.leaveRoom();
+    white.leaveRoom();
+
+    start(stakedGame());
+    server.restart();
+    for (WireGamer* player : {&black, &white})
+        EXPECT_THAT(newsAfterSignIn(*player), testing::EndsWith("has no result. It cost nothing."));
+}
+
+TEST_F(OnlineGame, AnOutageOfBothIsNobodysLoss) {
+    start();
+    play({{3, 3}, {15, 15}});
+    black.hangUp();
+    server.runFor(0.1);
+    white.hangUp();
+    server.runFor(70, 1);
+    for (WireGamer* player : {&black, &white})
+        EXPECT_THAT(newsAfterSignIn(*player), testing::EndsWith("has no result. It cost nothing."));
+
+    start();
+    play({{3, 3}, {15, 15}});
+    black.hangUp();
+    server.runFor(55, 1);
+    white.hangUp();
+    server.runFor(20, 1);
+    white.comeBack();
+    EXPECT_EQ(unsigned(white.awaitResult().endKind), RESULT_TIME) << "who was kept waiting has won";
 }
 
 TEST_F(OnlineGame, WhoIsCutOffWhileAskedToCountHasNotSaidNoButWhoAskedHasAsked) {

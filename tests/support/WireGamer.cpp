@@ -38,8 +38,8 @@ void WireGamer::invite(const server::Account& other, int64_t searchSequence) {
     act(invitation);
 }
 
-void WireGamer::acceptInvitation() {
-    const auto inviter = readRecord<USERINFO_C_INVITE>(expect<REQ_SV_BDWITHGAME>().my_ui()).value();
+void WireGamer::acceptInvitation(const REQ_SV_BDWITHGAME& invitation) {
+    const auto inviter = readRecord<USERINFO_C_INVITE>(invitation.my_ui()).value();
     REQ_SV_BDWITHGAME_ALLOW acceptance;
     acceptance.set_target_id(textBytes(inviter.id.utf16()));
     act(acceptance);
@@ -50,6 +50,12 @@ void WireGamer::askForDirectMatch(bool nineLines) {
     request.set_auto_match_type(nineLines);
     request.set_is_direct(true);
     act(request);
+}
+
+std::string WireGamer::newsInTheLobby() {
+    ask<RES_SV_ALLROOMINFO>(REQ_SV_ALLROOMINFO());
+    const auto news = take<MSG_SV_SERVERMSG>();
+    return news ? server::utf8Text(news->chat()) : std::string();
 }
 
 MSG_SV_ZURIV_DATA WireGamer::enterRoom(int number) {

@@ -26,8 +26,11 @@ public:
 
     void invite(const server::Account& other, int64_t searchSequence = 0);
     /// Waits for an invitation first.
-    void acceptInvitation();
+    void acceptInvitation() { acceptInvitation(expect<ProtoMSG::REQ_SV_BDWITHGAME>()); }
+    void acceptInvitation(const ProtoMSG::REQ_SV_BDWITHGAME& invitation);
     void askForDirectMatch(bool nineLines = false);
+    /// Comes into it, and gives the first line of news, if any.
+    std::string newsInTheLobby();
     /// As a watcher or a player who comes back; gives the board that is sent.
     ProtoMSG::MSG_SV_ZURIV_DATA enterRoom(int number);
     /// Over a new connection, into the game that was left.
