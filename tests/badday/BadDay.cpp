@@ -13,14 +13,11 @@
 #include "server/accounts/Accounts.h"
 #include "server/core/Server.h"
 #include "server/engine/QuickEngine.h"
-#include "server/files/Files.h"
 #include "server/shop/Items.h"
 #include "state/PlayerMgr.h"
 #include "tests/badday/PatientPlayer.h"
 
 #include <gmock/gmock.h>
-
-#include <arpa/inet.h>
 
 #include <filesystem>
 
@@ -34,12 +31,6 @@ constexpr int kPatienceSeconds = 150;
 constexpr int kOutageSeconds[] = {2, 14};
 constexpr server::Money kPurse{.gold = 50'000'000, .diamonds = 9'000};
 constexpr int kHintsInStock = 500;
-
-/// The relay has this process's own address. This one is as far beyond all of those as they are many.
-std::string secondAddressOfThisProcess() {
-    constexpr uint32_t kProcessIds = 1 << 22;
-    return inet_ntoa({htonl(ntohl(inet_addr(server::Listener::addressOfThisProcess().c_str())) + kProcessIds)});
-}
 
 void makeMember(server::Server& server) {
     auto& accounts = server.service<server::Accounts>();
@@ -87,7 +78,7 @@ bool neverFatal(const std::string&) {
 } // namespace
 
 BadDay::BadDay(std::shared_ptr<Errand> errand)
-    : m_errand(std::move(errand)), m_serverAddress(secondAddressOfThisProcess()), m_relay(m_serverAddress) {
+    : m_errand(std::move(errand)), m_serverAddress(server::Listener::addressOfThisProcess()) {
     m_common->wallMicros = StageOptions().wallSeconds * kMicros;
     std::filesystem::create_directory(serverFolder());
     m_folder.write("player/account.ini",
@@ -105,9 +96,7 @@ void BadDay::serve() {
         {.address = m_serverAddress, .database = databasePath(), .gameData = mirel2d::Paths::packagedFolder()},
         std::make_unique<server::QuickEngine>());
     server::startServices(server);
-    server.service<server::Files>().serve(std::string(server::Files::kVersionFolder) + "Real.ServerState.json",
-                                          R"({"ServerList":[{"ServerCode":"q9orvun","MasterIP":")" +
-                                              m_relay.address() + R"("}]})");
+    m_relay.standBefore(server);
     makeMember(server);
 
     for (int preparedRun = 0;; server.step()) {
@@ -123,14 +112,14 @@ void BadDay::play() {
     setenv("ZURIV_BASE_URL",
            ("http://" + m_serverAddress + ":" + std::to_string(server::Options().webPort)).c_str(), true);
     m_common->clientTrap.watch(playersFolder());
-    PatientPlayer player(StageOptions{.wallSeconds = m_common->wallMicros / kMicros + 1,
-                                      .leavesLogo = true,
-                                      .beforeLaunch = [this](const TempDir&) {
-                                          mirel2d::Paths::setWritableFolder(playersFolder());
-                                          mirel2d::setMissingListener([](auto, auto name) {
-                                              throw std::runtime_error("missing: " + std::string(name));
-                                          });
-                                      }});
+    Stage stage({.wallSeconds = m_common->wallMicros / kMicros + 1,
+                 .leavesLogo = true,
+                 .beforeLaunch = [this](const TempDir&) {
+                     mirel2d::Paths::setWritableFolder(playersFolder());
+                     mirel2d::setMissingListener(
+                         [](auto, auto name) { throw std::runtime_error("missing: " + std::string(name)); });
+                 }});
+    PatientPlayer player(stage);
     GetSceneMgr()->setBackgroundTime(1); // scenes then change without a capture, which is slow to draw
     endTurnInEveryFrame(m_common->wallMicros);
 

@@ -39,7 +39,7 @@ public:
 
     bool pursue(PatientPlayer& player) override {
         const RoomBase* room = GameSystem()->FindActiveRoom();
-        for (const ResultPopup* popup : player.findAll<ResultPopup>()) {
+        for (const ResultPopup* popup : Stage::findAll<ResultPopup>()) {
             m_seen.result = {popup->GetInfo().winnerColour, popup->GetInfo().resultKind,
                              GetRuleMgr()->GetTotalMove(room->GetRoomNum())};
         }
@@ -90,7 +90,7 @@ protected:
 private:
     static void placeStone(PatientPlayer& player) {
         if (!player.press({"<btn>chacksu"}))
-            player.tap(crossing({15, 3}));
+            player.stage.tap(crossing({15, 3}));
     }
 
     struct {
@@ -185,9 +185,9 @@ class BuyingHints : public Errand {
             return !isDone() && player.press({"<btn>get", "<btn>receive"});
         if (!player.standsIn(SCENE_SHOP))
             return player.press({"<btn>4", "<btn>store"});
-        for (ShopItem* row : player.findAll<ShopItem>()) {
+        for (ShopItem* row : Stage::findAll<ShopItem>()) {
             if (row->getTag() == kOffer)
-                player.tap(player.find("<btn>btn", row));
+                player.stage.tap(Stage::find("<btn>btn", row));
         }
         return true;
     }

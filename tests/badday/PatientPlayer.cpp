@@ -13,7 +13,6 @@ namespace {
 
 /// A request is sent in one frame and answered in the next.
 constexpr int kFramesOfAnAnswer = 2;
-constexpr double kIdleFrameSeconds = 0.3;
 constexpr double kIntroFrameSeconds = 2;
 
 } // namespace
@@ -24,9 +23,9 @@ void PatientPlayer::wait() {
     while (patching && patching->isWorking())
         z4Sleep(1);
     const double seconds = isIn(SCENE_INTRO)                                ? kIntroFrameSeconds
-                           : patching || m_quietFrames >= kFramesOfAnAnswer ? kIdleFrameSeconds
-                                                                            : kFrameSeconds;
-    runFor(seconds, seconds);
+                           : patching || m_quietFrames >= kFramesOfAnAnswer ? m_longestMoment
+                                                                            : Stage::kFrameSeconds;
+    stage.runFor(seconds, seconds);
     const std::uint64_t heard = GetNetworkMgr()->GetDispatchedCount();
     m_quietFrames = std::exchange(m_framesHeard, heard) == heard ? m_quietFrames + 1 : 0;
 }
@@ -35,7 +34,7 @@ bool PatientPlayer::look() {
     wait();
     m_offered.clear();
     const BaseZ4Popup* popup = BaseZ4Popup::topmost();
-    if (m_quietFrames < kFramesOfAnAnswer || GetSceneMgr()->getCurScene()->getParent() != scene() ||
+    if (m_quietFrames < kFramesOfAnAnswer || GetSceneMgr()->getCurScene()->getParent() != stage.scene() ||
         (popup && (popup->isPlayingOpenAction() || popup->isClosing())))
         return false;
     for (const Control& control : offeredControls())
@@ -54,7 +53,7 @@ bool PatientPlayer::standsIn(SCENE scene) {
 bool PatientPlayer::press(std::initializer_list<const char*> buttons) {
     for (const char* button : buttons) {
         if (const auto offered = m_offered.find(button); offered != m_offered.end()) {
-            tap(offered->second);
+            stage.tap(offered->second);
             m_quietFrames = 0;
             return true;
         }
@@ -70,7 +69,7 @@ void PatientPlayer::headForLobby() {
 std::string PatientPlayer::describeScreen() const {
     std::string text =
         screenName() + (GetNetworkMgr()->CheckGameServerSocket() ? "" : ", without a connection,") + " shows";
-    for (const auto* label : findAll<mirel2d::CCZ4Font>())
+    for (const auto* label : Stage::findAll<mirel2d::CCZ4Font>())
         text += " [" + label->getText() + "]";
     text += "\nand offers";
     for (const auto& [button, place] : m_offered)

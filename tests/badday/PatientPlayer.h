@@ -7,9 +7,13 @@
 #include <map>
 
 /// Somebody at the real client who goes by what the screen offers, and presses only what a finger can reach.
-class PatientPlayer : public Stage {
+class PatientPlayer {
 public:
-    using Stage::Stage;
+    /// A moment without news may last that long.
+    explicit PatientPlayer(Stage& stage, double longestMoment = 0.3)
+        : stage(stage), m_longestMoment(longestMoment) {}
+
+    Stage& stage;
 
     /// Lets a moment pass, and reads the screen. False while it is changing by itself.
     bool look();
@@ -28,6 +32,7 @@ public:
 private:
     void wait();
 
+    double m_longestMoment;
     std::map<std::string, mirel2d::Vec2> m_offered;
     std::uint64_t m_framesHeard = 0;
     int m_quietFrames = 0;

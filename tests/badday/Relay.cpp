@@ -2,10 +2,21 @@
 
 #include "platform_common/MessageCatalog.h"
 #include "platform_common/records/LoginRecords.h"
+#include "server/core/Server.h"
 #include "server/core/Wire.h"
+#include "server/files/Files.h"
 #include "tests/support/ConnectionTo.h"
 
 namespace {
+
+/// In a Link.
+constexpr int kClient = 0, kServer = 1;
+
+/// As far beyond the processes' own addresses as those are many.
+std::string secondAddressOfThisProcess() {
+    constexpr uint32_t kProcessIds = 1 << 22;
+    return inet_ntoa({htonl(ntohl(inet_addr(server::Listener::addressOfThisProcess().c_str())) + kProcessIds)});
+}
 
 /// Those of all its messages.
 std::string nameOf(const server::Frame& frame) {
@@ -20,10 +31,20 @@ std::string nameOf(const server::Frame& frame) {
 
 } // namespace
 
+Relay::Relay() : m_master(secondAddressOfThisProcess(), server::Listener::kMasterPort) {}
+
+void Relay::standBefore(server::Server& server) const {
+    server.service<server::Files>().serve(std::string(server::Files::kVersionFolder) + "Real.ServerState.json",
+                                          R"({"ServerList":[{"ServerCode":"q9orvun","MasterIP":")" +
+                                              m_master.address() + R"("}]})");
+}
+
 void Relay::accept(server::Listener& listener, uint16_t serverPort) {
     while (auto client = listener.accept()) {
+        if (refusesConnections)
+            continue;
         if (auto server = connectionTo(m_serverAddress, serverPort))
-            m_links.push_back({std::move(client), std::move(server)});
+            m_links.emplace_back().ends = {std::move(client), std::move(server)};
     }
 }
 
@@ -31,24 +52,62 @@ bool Relay::pass(const Watcher& watcher) {
     accept(m_master, server::Listener::kMasterPort);
     accept(m_game, m_serverGamePort);
     for (Link& link : m_links) {
-        while (const auto frame = link.server->receive()) {
-            link.client->send(redirected(*frame));
-            if (watcher("< " + nameOf(*frame)))
-                return true;
-        }
-        while (const auto frame = link.client->receive()) {
-            link.server->send(*frame);
-            if (watcher("> " + nameOf(*frame)))
+        for (const int from : {kServer, kClient}) {
+            load(link, from);
+            if (unload(link, from, watcher))
                 return true;
         }
     }
-    m_links.remove_if([](const Link& link) { return link.client->ended() || link.server->ended(); });
+    m_links.remove_if([](const Link& link) { return link.isOver; });
     return false;
 }
 
-void Relay::cutClientOff() {
+void Relay::load(Link& link, int from) {
+    const Road& road = from == kClient ? toServer : toClient;
+    const double due = server::monotonicSeconds() + road.seconds;
+    server::Connection& end = *link.ends[from];
+    Lane& lane = link.lanes[from];
+    while (auto frame = end.receive()) {
+        if (!road.isLost)
+            lane.parcels.push_back({due, std::move(frame)});
+    }
+    if (end.ended() && !std::exchange(lane.hasHungUp, true) && !road.isLost)
+        lane.parcels.push_back({due, std::nullopt});
+}
+
+bool Relay::unload(Link& link, int from, const Watcher& watcher) {
+    const Road& road = from == kClient ? toServer : toClient;
+    auto& parcels = link.lanes[from].parcels;
+    while (!road.isHeldUp && !parcels.empty() && parcels.front().due <= server::monotonicSeconds()) {
+        const std::optional<server::Frame> frame = std::move(parcels.front().frame);
+        parcels.pop_front();
+        if (!frame) {
+            link.isOver = true;
+            return false;
+        }
+        link.ends[1 - from]->send(from == kServer ? redirected(*frame) : *frame);
+        if (watcher((from == kServer ? "< " : "> ") + nameOf(*frame)))
+            return true;
+    }
+    return false;
+}
+
+bool Relay::isWhole() const {
+    const auto works = [](const Road& road) { return !road.isHeldUp && !road.isLost; };
+    return works(toServer) && works(toClient) &&
+           std::ranges::all_of(m_forsaken, [](const Link& link) { return !link.ends[kClient]; });
+}
+
+void Relay::cut() {
+    m_links.clear();
+    m_forsaken.clear();
+    toServer = toClient = {};
+}
+
+void Relay::cutOff(int end) {
+    toServer = toClient = {};
     for (Link& link : m_links)
-        link.client.reset();
+        link.ends[end].reset();
     m_forsaken.splice(m_forsaken.end(), m_links);
 }
 
@@ -58,7 +117,7 @@ server::Frame Relay::redirected(server::Frame frame) {
         return frame;
     Ms_DestServerInfo destination = readRecord<Ms_DestServerInfo>(answer->di()).value();
     m_serverGamePort = static_cast<uint16_t>(destination.port);
-    destination.address.set(Utf8View(address()));
+    destination.address.set(Utf8View(m_master.address()));
     destination.port = m_game.port();
     answer->set_di(recordBytes(destination));
     return *answer;

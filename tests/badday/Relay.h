@@ -2,42 +2,77 @@
 
 #include "server/Listener.h"
 
+#include <array>
+#include <deque>
 #include <functional>
 #include <list>
 
+namespace server {
+class Server;
+}
+
 /// The network between a client and the practice server, master and game server alike. It hands frames on one at a
-/// time, and can fail after any of them.
+/// time, and can fail after any of them, or be slow, stand still and lose them.
 class Relay {
 public:
     /// Told of each frame that has been handed on, as "> REQ_SV_LOGIN" or, from the server, "<
     /// RES_SV_LOGIN_ACCEPT". True stops the passing.
     using Watcher = std::function<bool(const std::string& frame)>;
 
-    explicit Relay(std::string serverAddress) : m_serverAddress(std::move(serverAddress)) {}
+    /// One way through it.
+    struct Road {
+        double seconds = 0; ///< What each frame takes.
+        bool isHeldUp = false;
+        /// What comes then never arrives, hang-ups included.
+        bool isLost = false;
+    };
 
-    /// What the client must take for the master's.
-    const std::string& address() const { return m_master.address(); }
+    /// The server has this process's own address.
+    Relay();
 
-    /// Hands on what waits, and then any hang-up. True when the watcher has stopped it.
-    bool pass(const Watcher& watcher);
-    /// Both ends find all their connections closed. What was not handed on is lost.
-    void cut() { m_links.clear(); }
+    /// Has the server's clients connect here.
+    void standBefore(server::Server& server) const;
+
+    Road toServer, toClient;
+    bool refusesConnections = false;
+    /// Whether all that is sent arrives, as far as the client knows.
+    bool isWhole() const;
+
+    /// Hands on what has come through, and then any hang-up. True when the watcher has stopped it.
+    bool pass(const Watcher& watcher = [](const std::string&) { return false; });
+    /// Both ends find all their connections closed. What was not handed on is lost, and the roads are good again.
+    void cut();
     /// Only the client does; the server is left waiting.
-    void cutClientOff();
+    void cutClientOff() { cutOff(0); }
+    /// The other way round.
+    void cutServerOff() { cutOff(1); }
 
 private:
+    struct Parcel {
+        double due;
+        std::optional<server::Frame> frame; ///< None is a hang-up.
+    };
+    struct Lane {
+        std::deque<Parcel> parcels;
+        bool hasHungUp = false;
+    };
+    /// The client's end comes first, and what travels from it.
     struct Link {
-        std::unique_ptr<server::Connection> client;
-        std::unique_ptr<server::Connection> server;
+        std::array<std::unique_ptr<server::Connection>, 2> ends;
+        std::array<Lane, 2> lanes;
+        bool isOver = false;
     };
 
     void accept(server::Listener& listener, uint16_t serverPort);
+    void load(Link& link, int from);
+    bool unload(Link& link, int from, const Watcher& watcher);
+    void cutOff(int end);
     /// The master names the game server; the client is told of the relay.
     server::Frame redirected(server::Frame frame);
 
-    std::string m_serverAddress;
+    const std::string m_serverAddress = server::Listener::addressOfThisProcess();
     uint16_t m_serverGamePort = 0;
-    server::Listener m_master{server::Listener::addressOfThisProcess(), server::Listener::kMasterPort};
+    server::Listener m_master;
     server::Listener m_game{m_master.address()};
     std::list<Link> m_links;
     std::list<Link> m_forsaken;

@@ -482,6 +482,9 @@ TEST_F(OnlineGame, ACountEndsTheGameWhoeverIsThere) {
         EXPECT_FALSE(white.take<MSG_SV_ZURIV_ENDGAME>());
         server.quickEngine().holding = false;
         EXPECT_EQ(unsigned(white.awaitResult(2).endKind), RESULT_SCORE);
+        if (leavesRoom) {
+            EXPECT_THAT(utf8Text(black.expect<MSG_SV_SERVERMSG>().chat()), HasSubstr("your game with Haneul"));
+        }
         white.leaveRoom();
     }
 }

@@ -9,6 +9,8 @@
 
 #include <gtest/gtest.h>
 
+#include <sstream>
+
 namespace {
 
 void awaited(bool reached, const std::string& what) {
@@ -22,14 +24,20 @@ OnlineTable::OnlineTable(int colour, int lines, TestServerOptions server)
     : OnlineTable(WireGamer::friendlyGame(opponentOf(colour), lines), server) {}
 
 OnlineTable::OnlineTable(const BDPLAY& terms, TestServerOptions server)
-    : game({.server = server}), other(game.server, "Dolsori") {
+    : OnlineTable(JourneyOptions{.server = server}) {
     meet(terms);
 }
 
-void OnlineTable::meet(const BDPLAY& terms) {
+OnlineTable::OnlineTable(const JourneyOptions& options) : game(options), other(game.server, "Dolsori") {}
+
+void OnlineTable::enterRoom() {
     other.invite(game.account());
     tapWhenOffered("<btn>confirm");
     awaited(game.reach(SCENE_GAME), "the room");
+}
+
+void OnlineTable::meet(const BDPLAY& terms) {
+    enterRoom();
     other.challenge(terms);
     tapWhenOffered("<btn>accept");
     if (terms.rule.handicapIndex > 1)
@@ -52,9 +60,13 @@ void OnlineTable::awaitStart() {
     colour = judge->colourOf(game.account());
 }
 
-void OnlineTable::tapWhenOffered(const char* button) {
+void OnlineTable::awaitOffer(const char* button) {
     awaited(game.runUntil([&] { return isOffered(button); }), button);
     game.runFor(0.6, 0.1); // its popup opens
+}
+
+void OnlineTable::tapWhenOffered(const char* button) {
+    awaitOffer(button);
     game.tap(button);
 }
 
@@ -91,13 +103,26 @@ void OnlineTable::playByEngine(int mostMoves) {
     }
 }
 
-void OnlineTable::expectInStep() const {
+std::string OnlineTable::difference(const server::Game& judge, int colour, double seconds) {
     const RoomBase& room = *GameSystem()->FindActiveRoom();
-    EXPECT_EQ(shownStones(), stonesOf(*judge)) << "after move " << judge->moveCount();
-    EXPECT_EQ(GetRuleMgr()->GetTotalMove(room.GetRoomNum()), judge->moveCount());
-    EXPECT_EQ(room.CheckMyTurn(), judge->isTurnOf(colour));
-    for (int side : {STONE_BLACK, STONE_WHITE})
-        EXPECT_NEAR(secondsOnClock(side), judge->clock(side).wholeSecondsLeft(), 1) << "colour " << side;
+    const int moves = GetRuleMgr()->GetTotalMove(room.GetRoomNum());
+    std::ostringstream text;
+    if (moves != judge.moveCount())
+        text << moves << " moves are shown of " << judge.moveCount() << "; ";
+    if (shownStones() != stonesOf(judge))
+        text << "other stones are shown after move " << judge.moveCount() << "; ";
+    if (room.CheckMyTurn() != (judge.isTurnOf(colour) && !judge.isAbsent(opponentOf(colour))))
+        text << (room.CheckMyTurn() ? "the turn is shown, but not given; " : "the turn is given, but not shown; ");
+    for (const int side : {STONE_BLACK, STONE_WHITE}) {
+        const int shown = secondsOnClock(side), left = judge.clock(side).wholeSecondsLeft();
+        if (std::abs(shown - left) > seconds)
+            text << shown << " seconds are shown for " << left << ", colour " << side << "; ";
+    }
+    return text.str();
+}
+
+void OnlineTable::expectInStep() const {
+    EXPECT_EQ(difference(*judge, colour), "");
 }
 
 RESULT_POPUP_INFO OnlineTable::awaitResult(double seconds) {

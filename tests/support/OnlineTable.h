@@ -11,13 +11,21 @@ public:
     /// A friendly game in which the player on the stage has that colour.
     OnlineTable(int colour, int lines, TestServerOptions server = {});
     explicit OnlineTable(const BDPLAY& terms, TestServerOptions server = {});
+    /// Both are in the lobby still.
+    explicit OnlineTable(const JourneyOptions& options);
 
     static ByteGrid stonesOf(const server::Game& game);
+    /// What the screen of the player with that colour says otherwise than the server: stones, turn or clocks. Empty
+    /// when they agree, give or take so many seconds.
+    static std::string difference(const server::Game& judge, int colour, double seconds = 1);
 
     /// From the lobby into another game with Dolsori, who must be in no room either.
     void meet(const BDPLAY& terms);
+    /// The first part of that way: Dolsori's invitation is accepted, and nothing agreed yet.
+    void enterRoom();
     /// Until the start popup of the next game has gone.
     void awaitStart();
+    void awaitOffer(const char* button);
     void tapWhenOffered(const char* button);
     /// Taps a button and answers the question that it opens.
     void confirm(const char* button, const char* answer = "<btn>yes");
