@@ -7,6 +7,7 @@
 #include "facade/GameSystemMgr.h"
 #include "flow/ConnectManager.h"
 #include "flow/cSceneManager.h"
+#include "login/LocalAccount.h"
 #include "net/NetworkManager.h"
 #include "platform_common/RecordReader.h"
 #include "platform_common/records/LoginRecords.h"
@@ -227,6 +228,22 @@ TEST_F(Connection, AReconnectionPushesTheOldConnectionOutUnasked) {
     loseConnectionAndReconnect();
     EXPECT_TRUE(comesToShow("CODE 1", 6));
     EXPECT_FALSE(GetNetworkMgr()->CheckGameServerSocket());
+}
+
+TEST_F(Connection, AnotherAccountFindsNothingOfTheLastOneWithoutALogoutEither) {
+    standInLobby();
+    LastPlaySettings& lastPlay = *GetPlayerMgr()->GetPlaySetLastData();
+    const LastPlaySettings usual = std::exchange(lastPlay, {1, 2, 3, 0, 1});
+    const Frames accepted = std::exchange(answers[MsgId::REQ_SV_LOGIN_MOBILE], {loginRefusal(3, u"Not you.")});
+    loseConnectionAndReconnect();
+    ASSERT_TRUE(comesToShow("Not you."));
+    EXPECT_NE(lastPlay, usual);
+    game.runFor(11, 0.5); // the notice goes
+    LocalAccount{.playerId = "OTHER", .channel = ""}.save();
+    answers[MsgId::REQ_SV_LOGIN_MOBILE] = accepted;
+    press("<btn>google");
+    ASSERT_TRUE(game.reach(SCENE_LOBBY));
+    EXPECT_EQ(lastPlay, usual);
 }
 
 TEST_F(Connection, ARequestToSignInAgainIsFollowedOnlyWhileReconnecting) {
