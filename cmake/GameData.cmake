@@ -23,7 +23,7 @@ endforeach()
 # Answers the font file that the game asks for with one of the system's.
 function(zuriv_font name system_file)
     find_file(FONT_${system_file} ${system_file} REQUIRED
-              PATHS /usr/share/fonts /usr/share/fonts/truetype PATH_SUFFIXES nanum dejavu droid)
+              PATHS /usr/share/fonts /usr/share/fonts/truetype PATH_SUFFIXES nanum dejavu droid freefont)
     file(CREATE_LINK ${FONT_${system_file}} ${data}/font/${name} SYMBOLIC)
 endfunction()
 
@@ -33,6 +33,7 @@ zuriv_font(NanumGothicBold.ttf NanumGothicBold.ttf)
 zuriv_font(NanumBarunGothic.ttf NanumBarunGothic.ttf)
 zuriv_font(Ideographs.ttf DroidSansFallbackFull.ttf)
 zuriv_font(Fallback.ttf DejaVuSans.ttf)
+zuriv_font(OtherLetters.ttf FreeSerif.ttf)
 
 # The string table is made from the readable texts, one file for each subsystem.
 file(GLOB texts CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/assets/texts/*.ini)

@@ -126,6 +126,16 @@ TEST_F(FontLabel, NodeColourAndOpacityTintTheText) {
     EXPECT_EQ(stage.picture().shareOf(kSlate), 1);
 }
 
+TEST_F(FontLabel, NamesOfEveryScriptCanBeToldApart) {
+    CCZ4Font* label = add("", {100, 100}, 60);
+    const auto pictureOf = [&](const char* letter) {
+        label->setText(letter);
+        return stage.picture();
+    };
+    for (const auto& [one, other] : {std::pair{"ส", "น"}, {"न", "म"}, {"ד", "ש"}, {"م", "ح"}, {"კ", "დ"}})
+        EXPECT_GT(pictureOf(one).differenceFrom(pictureOf(other)), 0) << one << other;
+}
+
 TEST_F(FontLabel, LongTextIsShortenedAtWholeCharacters) {
     CCZ4Font* label = add("", {});
     label->setTextCanonical("바둑 대국실 입장하기", 100, "...");

@@ -17,6 +17,8 @@ namespace {
 constexpr const char* kHangulFontFile = "font/NanumGothic.ttf";
 /// Has the characters of Chinese and Japanese, in one weight only.
 constexpr const char* kIdeographFontFile = "font/Ideographs.ttf";
+/// Has the letters of Thai, Hindi and many others, with which players may write their names.
+constexpr const char* kOtherLettersFontFile = "font/OtherLetters.ttf";
 /// Half the height of a line of text, in font sizes: room for descenders and for Hangul.
 constexpr float kHalfLineBox = 0.55f;
 /// Font sizes in pixels. Outside this range a glyph is rasterised at the nearer end and stretched.
@@ -85,7 +87,10 @@ std::u32string firstCharacters(std::string_view text, int length) {
 } // namespace
 
 FTFont::FTFont(std::shared_ptr<Z4FontFace> face, int glyphSize)
-    : m_face(std::move(face)), m_fallbacks{{kHangulFontFile, {}}, {kIdeographFontFile, {}}, {kSubFontFile, {}}},
+    : m_face(std::move(face)), m_fallbacks{{kHangulFontFile, {}},
+                                           {kIdeographFontFile, {}},
+                                           {kSubFontFile, {}},
+                                           {kOtherLettersFontFile, {}}},
       m_glyphSize(static_cast<float>(glyphSize)) {}
 
 float FTFont::LineHeight() const {

@@ -24,7 +24,7 @@ struct Z4CharMetric {
 /// Control characters take no room and show nothing; a tab is a space.
 class FTFont {
 public:
-    /// Asked last for a missing character: symbols and Arabic.
+    /// Asked late for a missing character: symbols and Arabic.
     static constexpr const char* kSubFontFile = "font/Fallback.ttf";
 
     FTFont(std::shared_ptr<Z4FontFace> face, int glyphSize);
