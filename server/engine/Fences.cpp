@@ -15,13 +15,14 @@ namespace {
 constexpr int kLeastPoints = 6;
 constexpr int kPointsForCaptive = 2;
 constexpr int kPointsForOpening = 4;
-/// With so many eyes a small group lives wherever it stands.
+/// A fence has so many stones at least. A group with more can also be dead, or live by its own eyes, behind
+/// another.
+constexpr int kFewestStonesOfFence = 4;
+constexpr int kMostCaptives = 6;
+constexpr int kMostStonesBehind = 20;
 constexpr int kEyesToLive = 2;
-/// A group is taken for dead if that closes the board, or so many openings for each of its stones.
-constexpr int kOpeningsForCaptive = 2;
-/// So near to a fence there may be moves left, or cuts to mend.
-constexpr int kStepsFromOwnFence = 1;
-constexpr int kStepsFromOtherFence = 2;
+/// So near to the other side's fence, and next to any other stone, there may be moves left, or cuts to mend.
+constexpr int kStepsFromFence = 2;
 
 using Points = std::vector<tagPOINTTTYPE>;
 
@@ -57,20 +58,35 @@ Group groupAt(const Board& board, const ByteGrid& owners, tagPOINTTTYPE start, B
     return group;
 }
 
-Board withoutCaptives(const Board& board, int mostStones) {
+/// One way to see a board: which groups are fences, which live behind one, and which are dead there.
+struct Reading {
+    Board fences;
+    Board living;    ///< The fences too.
+    ByteGrid owners; ///< Of what they enclose, whoever lives around it.
+};
+
+Reading readingOf(const Board& board, int mostStonesBehind) {
     CCountHouse count(board);
     count.setSafety(Spoint());
-    Board fences = board;
+    Reading reading{board, board, {}};
     ByteGrid seen{};
     forEachPoint(board, [&](tagPOINTTTYPE start) {
         if (seen[start.x][start.y] || board.GetStone(start.x, start.y) == STONE_EMPTY)
             return;
         const Group group = groupAt(board, count.GetOwners(), start, seen);
-        if (std::ssize(group.stones) <= mostStones && std::ssize(group.eyes) < kEyesToLive)
-            for (const auto [x, y] : group.stones)
-                fences.SetStone(x, y, STONE_EMPTY, kNoMoveNumber);
+        const bool lives = std::ssize(group.eyes) >= kEyesToLive;
+        if (std::ssize(group.stones) > (lives ? mostStonesBehind : std::min(mostStonesBehind, kMostCaptives)))
+            return;
+        for (const auto [x, y] : group.stones) {
+            reading.fences.SetStone(x, y, STONE_EMPTY, kNoMoveNumber);
+            if (!lives)
+                reading.living.SetStone(x, y, STONE_EMPTY, kNoMoveNumber);
+        }
     });
-    return fences;
+    count.SetBoard(reading.living);
+    count.setSafety(Spoint());
+    reading.owners = count.GetOwners();
+    return reading;
 }
 
 /// The colour of the fence that is nearest to each point; no player's where two meet, and on a fence.
@@ -97,11 +113,13 @@ ByteGrid ownersBehind(const Board& fences) {
 struct Area {
     int owner;
     Points points;
-    int captives = 0;
-    int openings = 0; ///< Points that are next to another area, or to nobody's.
+    int stonesBehind = 0; ///< The other side's.
+    int captives = 0;     ///< Those of them that are dead.
+    int openings = 0;     ///< Points that are next to another area, or to nobody's.
 };
 
-std::vector<Area> areasBehind(const Board& fences, const Board& board) {
+std::vector<Area> areasOf(const Reading& reading, const Board& board) {
+    const Board& fences = reading.fences;
     const ByteGrid owners = ownersBehind(fences);
     const auto ownerOf = [&](tagPOINTTTYPE point) {
         return fences.Contains(point.x, point.y) ? int{owners[point.x][point.y]} : int{STONE_EMPTY};
@@ -116,7 +134,10 @@ std::vector<Area> areasBehind(const Board& fences, const Board& board) {
         seen[start.x][start.y] = true;
         for (size_t i = 0; i < area.points.size(); ++i) {
             const auto [x, y] = area.points[i];
-            area.captives += board.GetStone(x, y) == opponentOf(owner);
+            if (board.GetStone(x, y) == opponentOf(owner)) {
+                ++area.stonesBehind;
+                area.captives += reading.living.GetStone(x, y) == STONE_EMPTY;
+            }
             bool isOpening = false;
             for (const auto next : neighboursOf(x, y)) {
                 if (ownerOf(next) != owner)
@@ -139,22 +160,22 @@ bool isNear(const Board& board, int colour, tagPOINTTTYPE point, int steps) {
     return false;
 }
 
-void fill(Board& board, const Board& fences, const Area& area) {
+void fill(Board& board, const Reading& reading, const Area& area) {
     const int other = opponentOf(area.owner);
-    const auto isAtFence = [&](tagPOINTTTYPE point) {
-        return isNear(fences, area.owner, point, kStepsFromOwnFence) ||
-               isNear(fences, other, point, kStepsFromOtherFence);
+    const auto isOpen = [&](tagPOINTTTYPE point) {
+        return reading.owners[point.x][point.y] == other || isNear(reading.fences, area.owner, point, 1) ||
+               isNear(reading.living, other, point, 1) || isNear(reading.fences, other, point, kStepsFromFence);
     };
     // A captive there may have some use yet, and keeps its liberties.
     BoardGrid<int> kept{};
     for (const auto point : area.points)
-        if (board.GetStone(point.x, point.y) == other && isAtFence(point))
+        if (board.GetStone(point.x, point.y) == other && isOpen(point))
             board.String(point.x, point.y, kept);
     const auto isKept = [&](tagPOINTTTYPE point) {
         return board.Contains(point.x, point.y) && kept[point.x][point.y] == other;
     };
     for (const auto point : area.points) {
-        if (isAtFence(point) || isKept(point) || std::ranges::any_of(neighboursOf(point.x, point.y), isKept))
+        if (isOpen(point) || isKept(point) || std::ranges::any_of(neighboursOf(point.x, point.y), isKept))
             continue;
         // Nothing can live or die any more among many eyes. They need few strings, as GNU Go has room for 288.
         const bool isEye = point.x % 2 == 0 && point.y % 2 == 0;
@@ -173,24 +194,23 @@ bool hasStones(const Board& board, int colour) {
 Board withFencedAreasFilled(const Board& board) {
     Board best = board;
     int leastDoubts = std::numeric_limits<int>::max();
-    for (const int mostCaptives : {3, 4, 5, 6}) {
-        const Board fences = withoutCaptives(board, mostCaptives);
-        if (!hasStones(fences, STONE_BLACK) || !hasStones(fences, STONE_WHITE))
+    for (int mostStonesBehind = kFewestStonesOfFence - 1; mostStonesBehind <= kMostStonesBehind;
+         ++mostStonesBehind) {
+        const Reading reading = readingOf(board, mostStonesBehind);
+        if (!hasStones(reading.fences, STONE_BLACK) || !hasStones(reading.fences, STONE_WHITE))
             break; // the game has hardly begun
-        const std::vector<Area> areas = areasBehind(fences, board);
-        int captives = 0, openings = 0;
-        for (const Area& area : areas) {
-            captives += area.captives;
-            openings += area.openings;
-        }
-        const int doubts = openings == 0 ? 0 : openings + kOpeningsForCaptive * captives;
+        const std::vector<Area> areas = areasOf(reading, board);
+        const bool isClosed = std::ranges::none_of(areas, &Area::openings);
+        int doubts = 0;
+        for (const Area& area : areas)
+            doubts += isClosed ? 0 : area.openings + area.stonesBehind + area.captives;
         if (std::exchange(leastDoubts, std::min(leastDoubts, doubts)) <= doubts)
             continue;
         best = board;
         for (const Area& area : areas)
             if (std::ssize(area.points) >=
                 kLeastPoints + kPointsForCaptive * area.captives + kPointsForOpening * area.openings)
-                fill(best, fences, area);
+                fill(best, reading, area);
     }
     return best;
 }

@@ -8,7 +8,8 @@ namespace server {
 /// and is filled with its stones. An engine would still invade there, and count what it makes of that.
 ///  - Groups are fences, and each other point belongs to the nearest. So a forgotten move on the border gives nobody's
 ///    side away; an engine plays it.
-///  - Small groups are dead instead, the larger ones only where the board is closed without them, or nearly so.
+///  - Small groups stand behind one instead, larger ones only where that closes the board, or nearly so. There they are
+///    dead unless they have eyes.
 ///  - What lies at a fence, and small, crowded and wide open areas are left as they are, for an engine to read.
 Board withFencedAreasFilled(const Board& board);
 

@@ -106,27 +106,53 @@ TEST(AlmostClosedBoard, IsCountedAsIfTheNextPlayerWentOn) {
         {"the first line is open, and each side has lost stones",
          {".........", "...XO....", "...XO....", "...XO....", "...XO.O..", "...XO.O..", "...XO....", "XX.XO....",
           "O.XXO...."},
-         -155,
-         -165},
+         -90,
+         -100},
         {"a corner with three points, whose middle one makes it live or die",
          {"...XO....", "XXXXO....", "OOOOO....", ".........", "OOOOOOOOO", "XXXXXXXXX", ".........", ".........",
           "........."},
-         15,
-         -125},
+         80,
+         -60},
+        {"a group lives in the other side's corner, and the last line is open",
+         {".O.O...XO....", "OOOO...XO....", ".......XO....", ".......XO....", ".......XO....", ".......XO....",
+          ".......XO....", ".......XO....", ".......XO....", ".......XO....", ".......XO....", ".......XO....",
+          "............."},
+         220,
+         210},
+        {"an engine takes one of two equal moves by where it lies",
+         {".........", ".........", ".XXXXXXX.", ".XOOOOOX.", ".OO.O..XX", ".X..OXXXO", "..X.OXXOO", "...O.OOO.",
+          "........."},
+         20,
+         -40},
     };
     GnuGo engine(1);
     std::vector<Engine::Question> questions;
     size_t answers = 0;
+    const auto expectLead = [&](Position game, int next, int lead, const std::string& what) {
+        game.komi = 0;
+        game.moves.insert(game.moves.end(), {{next}, {opponentOf(next)}});
+        questions.push_back(engine.count(game, [=, &answers](std::optional<Score> score) {
+            ++answers;
+            EXPECT_EQ(score->blackLeadTenths(), lead) << what << ", next is " << next;
+        }));
+    };
     for (const auto& [what, rows, leadIfBlackIsNext, leadIfWhiteIsNext] : cases)
         for (const auto& [next, lead] :
              {std::pair(STONE_BLACK, leadIfBlackIsNext), {STONE_WHITE, leadIfWhiteIsNext}}) {
-            Position game = Position::of(boardOf(rows));
-            game.moves.insert(game.moves.end(), {{next}, {opponentOf(next)}});
-            questions.push_back(engine.count(game, [=, &answers](std::optional<Score> score) {
-                ++answers;
-                EXPECT_EQ(score->blackLeadTenths(), lead) << what << ", next is " << next;
-            }));
+            const Position game = Position::of(boardOf(rows));
+            expectLead(game, next, lead, what);
+            Position mirrored = game;
+            for (auto& [colour, point] : mirrored.moves) {
+                colour = opponentOf(colour);
+                point = {point.y, game.lines - 1 - point.x};
+            }
+            expectLead(mirrored, opponentOf(next), -lead, what + std::string(", mirrored"));
         }
+    // A ko that Black has just taken.
+    Position ko = Position::of(boardOf({"...XO....", "...XO....", "...XO....", "...XO....", "..XO.O...",
+                                        "...XO....", "...XO....", "...XO....", "...XO...."}));
+    ko.moves.push_back({STONE_BLACK, {4, 4}});
+    expectLead(ko, STONE_WHITE, -80, "a ko");
     waitFor(engine, answers, questions.size());
 }
 
