@@ -28,6 +28,14 @@ namespace {
 
 constexpr double kLongFrame = 0.25;
 
+/// What the server sends meanwhile arrives only at the end.
+void standStill(Journey& game, const std::function<void()>& meanwhile) {
+    GetNetworkMgr()->StopPacketProcess();
+    meanwhile();
+    GetNetworkMgr()->StartPacketProcess();
+    game.rest();
+}
+
 /// What GNU Go itself makes of the game that has just been kept, as Black's lead.
 float scoreByGnuGo(OnlineTable& table) {
     const auto& archive = table.game.server.service<server::GameArchive>();
@@ -153,8 +161,12 @@ TEST(OnlineGame, IsPlayedAgainAtEitherPlayersWish) {
     table.game.shot("online_rematch_awaiting_answer");
     ProtoMSG::REQ_SV_ZURIV_REMATCHOK yes;
     yes.set_is_allow(true);
-    table.other.act(yes);
+    standStill(table.game, [&] {
+        table.other.act(yes);
+        table.game.runFor(10, kLongFrame);
+    });
     table.awaitStart();
+    table.expectInStep();
     table.open();
 
     table.other.resign();
@@ -264,14 +276,6 @@ TEST(OnlineGame, WithAHandicapBeginsWithWhiteAlsoAfterTheWayBack) {
     table.game.setNotch(40, 24);
     table.move({9, 3});
     table.game.shot("online_handicap_notch");
-}
-
-/// What the server sends meanwhile arrives only at the end.
-void standStill(Journey& game, const std::function<void()>& meanwhile) {
-    GetNetworkMgr()->StopPacketProcess();
-    meanwhile();
-    GetNetworkMgr()->StartPacketProcess();
-    game.rest();
 }
 
 TEST(OnlineGame, ShowsTheRightTimeAfterAStandstill) {

@@ -210,6 +210,7 @@ void RoomGeneral::StartGame(const ZURIV& game) {
     m_replayCount = 0;
     takeSeat(m_blackGamer, game.black, game.blackTime);
     takeSeat(m_whiteGamer, game.white, game.whiteTime);
+    checkClocks();
     if (CheckGamer())
         GetPlayerMgr()->SetWhereFlag(kWherePlaying);
 

@@ -217,8 +217,8 @@ void RoomGeneral::OnSecTimer(int seconds) {
         tickClock(m_blackGamer, seconds);
         tickClock(m_whiteGamer, seconds);
         m_playSeconds += seconds;
-        m_secondsUntold += seconds;
     }
+    m_secondsUntold += seconds;
     for (RoomDisconnectInfo& absence : m_disconnectInfo)
         absence.OnSecTimer(seconds);
 }
