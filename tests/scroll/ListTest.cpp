@@ -105,6 +105,17 @@ TEST_P(LongList, OnlyRowsInSightExistAndWhatIsReadStaysInPlace) {
 
     list->setScrollPos(1);
     EXPECT_EQ(placeOf(10'000), kWindow.size.height - 100);
+    list->setScrollPos(0.5f);
+    list->scrollTo(0, 1);
+    stage.runFor(0.5, 0.1);
+    keys.resize(9'000);
+    fill(keys);
+    stage.runFor(2, 0.1);
+    EXPECT_EQ(placeOf(keys.front()), 0) << "it has come to rest beyond its end";
+
+    EXPECT_FALSE(list->removeItemByIndex(0));
+    EXPECT_FALSE(list->insertItem(0, square(0)));
+    EXPECT_EQ(list->addItem(square(0)), -1);
     fill({-1, 7, 7, 8});
     EXPECT_EQ(placeOf(8), 300) << "other rows are shown from the first";
     list->removeAllItems();

@@ -43,7 +43,7 @@ Vec2 CCZ4ScrollLayerEx::stepAfter(int index, const Size& itemSize) const {
 }
 
 int CCZ4ScrollLayerEx::addItem(Node* item) {
-    if (!item || item->getParent() || !m_container)
+    if (!item || item->getParent() || !takesItems())
         return -1;
     const int index = getItemCount();
     const Size size = itemContentSize(item);
@@ -62,7 +62,7 @@ int CCZ4ScrollLayerEx::addItem(Node* item) {
 }
 
 int CCZ4ScrollLayerEx::addItemSizeBound(Node* item, const Size& size) {
-    if (!item || item->getParent() || !m_container)
+    if (!item || item->getParent() || !takesItems())
         return -1;
     const int index = getItemCount();
     item->setPosition(m_axis.with(item->getPosition(), m_axis.isVertical() ? 0 : contentLength()));
@@ -77,7 +77,7 @@ bool CCZ4ScrollLayerEx::insertItem(int index, Node* item) {
     if (index == count)
         return addItem(item) >= 0;
     Node* displaced = getItemByIndex(index);
-    if (!displaced || !item || item->getParent())
+    if (!displaced || !item || item->getParent() || !takesItems())
         return false;
 
     const Size size = itemContentSize(item);
@@ -98,7 +98,7 @@ bool CCZ4ScrollLayerEx::insertItem(int index, Node* item) {
 
 bool CCZ4ScrollLayerEx::removeItemByIndex(int index) {
     Node* item = getItemByIndex(index);
-    if (!item)
+    if (!item || !takesItems())
         return false;
     const auto self = keepAlive(this);
     const Size size = itemContentSize(item);

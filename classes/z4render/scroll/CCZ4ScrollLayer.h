@@ -83,7 +83,7 @@ public:
         std::function<void(Node* row, int index)> refresh = {};
     };
     /// Takes the place of all items. What the player is looking at does not move, unless it has gone; then the list
-    /// is shown from its start. The functions above that add, remove or count know the rows in sight only.
+    /// is shown from its start. The functions above cannot change such a list, and count the rows in sight only.
     void setRows(Rows rows);
     const Rows& getRows() const { return m_rows; }
     int getRowCount() const { return static_cast<int>(m_rows.keys.size()); }
@@ -237,6 +237,8 @@ protected:
     Span scrollSpan();
     /// Ends whatever fling, spring or scrolling runs, where it is.
     virtual void stopMoving();
+    /// Not a list of rows.
+    bool takesItems() const { return m_container && m_rows.keys.empty(); }
     float contentLength() const { return m_axis.of(m_container->getContentSize()); }
     /// Whether the content's upper or right end, and its lower or left end, show with the container at that place.
     bool showsHighEnd(float place) const;

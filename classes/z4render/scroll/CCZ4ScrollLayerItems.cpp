@@ -18,7 +18,7 @@ constexpr float kRoundingSlack = 0.25f;
 } // namespace
 
 int CCZ4ScrollLayer::addItem(Node* item) {
-    if (!item || item->getParent() || !m_container)
+    if (!item || item->getParent() || !takesItems())
         return -1;
     const int index = getItemCount();
     m_container->addChild(item, index);
@@ -40,7 +40,7 @@ bool CCZ4ScrollLayer::insertItem(int index, Node* item) {
     if (index == getItemCount())
         return addItem(item) >= 0;
     Node* next = getItemByIndex(index);
-    if (!next || !item || item->getParent())
+    if (!next || !item || item->getParent() || !takesItems())
         return false;
 
     const float length = m_axis.of(itemContentSize(item));
@@ -70,7 +70,7 @@ bool CCZ4ScrollLayer::removeItem(Node* item) {
 
 bool CCZ4ScrollLayer::removeItemByIndex(int index) {
     Node* item = getItemByIndex(index);
-    if (!item)
+    if (!item || !takesItems())
         return false;
     const auto self = keepAlive(this);
     const float length = m_axis.of(itemContentSize(item));
@@ -100,7 +100,7 @@ void CCZ4ScrollLayer::removeAllItems() {
 }
 
 void CCZ4ScrollLayer::SortItem(const std::function<bool(Node*, Node*)>& less) {
-    if (!m_container)
+    if (!takesItems())
         return;
     std::vector<Vec2> places;
     for (const Node* item : m_container->getChildren())

@@ -105,9 +105,14 @@ void CCZ4ScrollLayer::scrollTo(float pos, float duration) {
 
 void CCZ4ScrollLayer::playScrolling(float pos, float duration) {
     stopMoving();
-    if (getItemCount() == 0)
+    if (!m_container || contentLength() == 0)
         return;
-    Action* move = CCScrollMoveTo::create(duration, scrollSpan().at(pos));
+    // The end may have moved by the time that it is reached.
+    Action* move = Sequence::create(
+        {CCScrollMoveTo::create(duration, scrollSpan().at(pos)), CallFunc::create([this, length = contentLength()] {
+             if (contentLength() != length)
+                 updateItem();
+         })});
     move->setTag(kScrollingTag);
     runAction(move);
 }

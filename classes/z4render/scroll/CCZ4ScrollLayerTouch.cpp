@@ -233,7 +233,7 @@ void CCZ4ScrollLayer::checkScroll(bool notify) {
     // One spring even when both ends show: two moves would add up.
     if (top || bottom)
         glideContainer(kScrollSpringSeconds, m_axis.with(position, bottom ? restAtLowEnd() : restAtHighEnd()),
-                       [this] { updateItemVisible(); });
+                       [this] { updateItem(); });
 
     if (top == m_isTop && bottom == m_isBottom)
         return;
