@@ -62,9 +62,7 @@ void IntroScene::StartScene() {
 void IntroScene::EndIntro(Node* logo) {
     if (logo)
         logo->removeFromParent();
-    if (auto* startScreen = addScreenLayer("spr/login2.z4spr", "18")) {
-        if (Node* icon = startScreen->getControl("<scene>icon"))
-            placeInTopRightCorner(*icon);
-    }
+    if (Node* icon = addScreenLayer("spr/login2.z4spr", "18")->getControl("<scene>icon"))
+        placeInTopRightCorner(*icon);
     after(kStartScreenSeconds, [] { GetSceneMgr()->ChangeScene(SCENE_PATCH); });
 }

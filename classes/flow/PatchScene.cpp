@@ -113,8 +113,6 @@ bool PatchScene::init() {
         return false;
     m_launchMillis = Clock::monotonicMillis();
     setBG(addScreenLayer(kPatchArt, "recon"));
-    if (!getBG())
-        return true; // a patch may be what brings the art back
     Node* place = getBG()->getControl("<layer>gauge");
     if (auto* gauge = CUi_Gage::NewObj(); place && gauge->initMultiSceneWithFile(kPatchArt, "gauge")) {
         m_gauge = gauge;

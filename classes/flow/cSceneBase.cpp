@@ -41,12 +41,22 @@ void cSceneBase::ShowSafeArea(bool show) {
 }
 
 CCZ4UILayerEx* cSceneBase::addScreenLayer(const char* file, const char* multiScene) {
-    CCZ4UILayerEx* layer = CCZ4UILayerEx::simpleUI(file, multiScene);
-    if (layer) {
-        layer->setCommandTarget(this, &cSceneBase::OnCommand);
-        m_root->addChild(layer);
-    }
+    auto* layer = mirel2d::makeAutoreleased<CCZ4UILayerEx>();
+    layer->initWithMultiSceneOfFile(file, multiScene);
+    layer->setCommandTarget(this, &cSceneBase::OnCommand);
+    m_root->addChild(layer);
     return layer;
+}
+
+mirel2d::Node* cSceneBase::neededControl(Utf8View name) {
+    mirel2d::Node* control = m_bg->getControl(name);
+    if (!control)
+        after(0, [this] { leaveForLobby(); });
+    return control;
+}
+
+void cSceneBase::leaveForLobby() {
+    GetSceneMgr()->ZeviGameMoveLobby();
 }
 
 bool cSceneBase::isOwnBackKey(mirel2d::KeyCode key) const {

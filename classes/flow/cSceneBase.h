@@ -1,6 +1,7 @@
 #pragma once
 
 #include "mirel2d/scene/Layer.h"
+#include "z4/text/TextView.h"
 
 #include <functional>
 
@@ -69,8 +70,13 @@ public:
     void ShowSafeArea(bool show);
 
 protected:
-    /// Builds a UI layer on top of the root, with `OnCommand` as its command target; null when its art is missing.
+    /// Builds a UI layer on top of the root, with `OnCommand` as its command target. Without its art it is empty.
     CCZ4UILayerEx* addScreenLayer(const char* file, const char* multiScene);
+    /// A control of the main layer that the scene cannot do without. Where the art lacks it, this gives null, and
+    /// the scene leads back to the lobby in the next frame.
+    mirel2d::Node* neededControl(Utf8View name);
+    /// How it does that.
+    virtual void leaveForLobby();
     /// Whether the key is the back key and meant for the scene: no popup is open and no transition is running.
     bool isOwnBackKey(mirel2d::KeyCode key) const;
     /// Once, unless the scene leaves the screen before.

@@ -125,7 +125,7 @@ bool LobbyScene::init() {
     setBG(addScreenLayer(kArtFile, "lobby"));
     setBG1(addScreenLayer(kArtFile, "lobby_bot"));
     setTouchEnabled(true);
-    return getBG() && getBG1();
+    return true;
 }
 
 // Visits

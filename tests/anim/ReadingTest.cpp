@@ -156,6 +156,18 @@ TEST(Reading, ABrokenFileGivesOneLineWithFileItemAndReason) {
     EXPECT_THAT(log.lines(), ElementsAre(R"(Animation file "spr/none.z4spr": the file is missing)"));
 }
 
+TEST(Reading, ArtThatAPatchHasSpoiltIsAsItCameWithTheGame) {
+    const ArtFiles files;
+    const TempDir patch;
+    files.write("spr/colours.z4spr", R"({"values": {"ink": "#000"}})");
+    patch.write("spr/colours.z4spr", R"({"values": {}})");
+    Z4FileUtils::SetDownloadedCachePath(patch.path());
+    const LogCapture log;
+    EXPECT_TRUE(files.load(R"({"use": ["spr/colours.z4spr"], "sheets": [{"size": [9, 9], "fill": "$ink"}]})"));
+    EXPECT_EQ(log.lines().size(), 1u);
+    Z4FileUtils::SetDownloadedCachePath("");
+}
+
 TEST(Reading, DamagedFilesAreRefusedOrCanBePainted) {
     const ArtFiles files;
     LogCapture log;

@@ -84,6 +84,20 @@ void HostileServer::visit(const Place& screen, const std::function<void()>& look
     }
 }
 
+void HostileServer::useAnyhow(const Place& screen, std::uint32_t seed) {
+    m_place = &screen;
+    leaveEverything();
+    m_place->ground.enter(m_tour);
+    m_game.runFor(kLongFrame, kLongFrame / 2);
+    openPopup(true);
+    Mischief mischief({}, seed);
+    for (int tap = 0; tap < 2; ++tap)
+        tapAnything(mischief);
+    if (!hasQuit())
+        m_game.pressBack();
+    m_game.runFor(kLongFrame, kLongFrame / 2);
+}
+
 void HostileServer::sweep(const Place& screen, const Effort& effort, std::uint32_t seed) {
     const std::set<int> own = open(screen);
     const std::vector<int> handled = GetPacketProcessMan()->GetHandledIds();

@@ -29,6 +29,11 @@ public:
     /// message has left behind meets the next, and the popups and taps of a player who carries on.
     void retellTour(std::uint32_t seed);
 
+    /// Gives the ids of the messages that are meant for the screen. Throws when it cannot be opened.
+    std::set<int> open(const Place& screen);
+    /// Opens the screen as far as it goes, and carries on with whatever there is.
+    void useAnyhow(const Place& screen, std::uint32_t seed);
+
     int delivered() const { return m_delivered; }
     const std::set<int>& idsSent() const { return m_idsSent; }
 
@@ -46,8 +51,6 @@ private:
     /// A control, and the id of the message that brought it up; 0 for one of the screen's own.
     using Tap = std::pair<int, std::string>;
 
-    /// Gives the ids of the messages that are meant for it.
-    std::set<int> open(const Place& screen);
     Mischief mischiefOf(std::uint32_t seed) const;
     void setBalancesAtLimit(bool upper);
     void deliver(const Mischief::Blow& blow);

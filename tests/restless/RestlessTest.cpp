@@ -2,13 +2,17 @@
 //
 //     RESTLESS_SEED=7 RESTLESS_ACTIONS=5000 RESTLESS_TRACE=1 build/test/bin/test_restless --gtest_filter='*/0'
 
+#include "mirel2d/base/Missing.h"
 #include "tests/restless/RestlessPlayer.h"
 #include "tests/support/Setting.h"
+#include "z4/anim/Z4Sprite.h"
+#include "z4/anim/Z4XSprAni.h"
 
 #include <gtest/gtest.h>
 
 #include <cstdlib>
 #include <iostream>
+#include <random>
 
 namespace {
 
@@ -58,6 +62,36 @@ TEST_P(Restless, BreaksNothingAndFindsTheLobbyAgain) {
     }
     player.report(std::cout);
     EXPECT_GE(player.popupsReached(), 5u) << "its taps seem to hit nothing";
+}
+
+/// Takes one in twenty names from all art that is loaded from now on, as a careless patch may.
+void spoilArt(std::uint32_t seed) {
+    Z4Sprite::setLoadListener([chance = std::mt19937(seed)](Z4Sprite* file) mutable {
+        Z4XSprAni* art = file->GetXSprAni();
+        for (int number = 0; art && number < art->GetMSceneCount(); ++number) {
+            for (XTrackData& track : art->GetMScenePt(number)->tracks) {
+                if (chance() % 20 == 0)
+                    track.name.clear();
+            }
+        }
+    });
+}
+
+TEST_P(Restless, FindsTheLobbyAgainWhateverAPatchHasTakenAway) {
+    const int seed = setting("RESTLESS_SEED", GetParam());
+    setenv("PATH", "/nowhere", 1);
+    const mirel2d::MayBeMissing names;
+    spoilArt(seed);
+    Journey game(optionsOf(seed));
+    RestlessPlayer player(game, seed, setting("RESTLESS_TRACE", 0));
+    for (int action = 1; action <= setting("RESTLESS_ACTIONS", kUsualActions / 5); ++action) {
+        player.act();
+        if (action % 50 == 0 && !player.findLobby()) {
+            game.picture().save("spoilt_" + std::to_string(seed) + "_stuck");
+            FAIL() << "after action " << action << " no way leads from " << screenName() << " to the lobby";
+        }
+    }
+    Z4Sprite::setLoadListener({});
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, Restless, testing::Range(0, 4));

@@ -11,10 +11,12 @@ NoabogiMyosuPopup* NoabogiMyosuPopup::createPopup(int boardId, int moveOffset) {
         boardId, moveOffset);
 }
 
-void NoabogiMyosuPopup::ClearUI(int boardId, int moveOffset) {
+bool NoabogiMyosuPopup::ClearUI(int boardId, int moveOffset) {
     m_moveOffset = moveOffset;
-    createBoard(boardId);
+    if (!createBoard(boardId))
+        return false;
     startAgain();
+    return true;
 }
 
 void NoabogiMyosuPopup::onCommand(mirel2d::Ref* sender, const char* command) {

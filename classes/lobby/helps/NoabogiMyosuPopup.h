@@ -14,7 +14,7 @@ public:
     void onCommand(mirel2d::Ref* sender, const char* command) override;
 
 private:
-    void ClearUI(int boardId, int moveOffset);
+    bool ClearUI(int boardId, int moveOffset);
     void startAgain();
 
     InstanceMark<NoabogiMyosuPopup> m_mark{this};

@@ -12,14 +12,16 @@ NoabogiPopup* NoabogiPopup::createPopup(int boardId) {
                                    &NoabogiPopup::ClearUI, boardId);
 }
 
-void NoabogiPopup::ClearUI(int boardId) {
+bool NoabogiPopup::ClearUI(int boardId) {
     constexpr float kUpdateInterval = 0.1f;
     GameSystemMgr::SetFontString(this, "<text>info1", shownPlayerNameAndRank(STONE_BLACK));
     GameSystemMgr::SetFontString(this, "<text>info2", shownPlayerNameAndRank(STONE_WHITE));
-    createBoard(boardId);
+    if (!createBoard(boardId))
+        return false;
     m_listening.message(&NoabogiPopup::PP_RES_CALC_POWER_RESULT);
     Update(0);
     schedule(&NoabogiPopup::Update, kUpdateInterval);
+    return true;
 }
 
 void NoabogiPopup::Update(float /*dt*/) {

@@ -19,7 +19,7 @@ public:
     void onCommand(mirel2d::Ref* sender, const char* command) override;
 
 private:
-    void ClearUI(int boardId);
+    bool ClearUI(int boardId);
     void Update(float dt);
     void startAgain();
     void PP_RES_CALC_POWER_RESULT(const ProtoMSG::RES_SV_CALC_POWER_RESULT& message);

@@ -3,7 +3,6 @@
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/cSceneManager.h"
-#include "room/board/BoardLayerEx.h"
 #include "ui/ButtonTable.h"
 
 namespace {
@@ -17,10 +16,10 @@ void leaveScreenBelow() {
 
 } // namespace
 
-void NoabogiPopupBase::createBoard(int boardId) {
+bool NoabogiPopupBase::createBoard(int boardId) {
     m_boardLayer = BoardLayerEx::create(boardId);
-    m_boardLayer->mountIn(getControl("<layer>zuriv"));
     showNumbers(false);
+    return m_boardLayer->mountIn(getControl(BoardLayerEx::kFrame));
 }
 
 void NoabogiPopupBase::onCommand(mirel2d::Ref* /*sender*/, const char* command) {

@@ -1,8 +1,7 @@
 #pragma once
 
+#include "room/board/BoardLayerEx.h"
 #include "ui/popup/BaseZ4Popup.h"
-
-class BoardLayerEx;
 
 /// What the popups for trying moves out (noabogi) share: a board of their own over the whole screen, and most of
 /// its buttons.
@@ -13,10 +12,11 @@ public:
     void onCommand(mirel2d::Ref* sender, const char* command) override;
 
 protected:
-    void createBoard(int boardId);
+    /// False when the art has no place for one.
+    bool createBoard(int boardId);
     /// Steps through the copy; 0 goes to its start.
     void step(int moves);
     void showNumbers(bool show);
 
-    BoardLayerEx* m_boardLayer = nullptr;
+    mirel2d::RefPtr<BoardLayerEx> m_boardLayer;
 };

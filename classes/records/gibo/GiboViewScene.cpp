@@ -6,7 +6,6 @@
 #include "platform_common/MessageId.h"
 #include "records/gibo/GiboMgr.h"
 #include "records/gibo/GiboTexts.h"
-#include "room/board/BoardLayerExGibo.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "state/PlayerMgr.h"
 #include "state/TableText.h"
@@ -43,7 +42,7 @@ void GiboViewScene::InitUI() {
     getRoot()->removeAllChildren();
     setBG(addScreenLayer("spr/zuriv_matching.z4spr", "maching4"));
     m_boardLayer = BoardLayerExGibo::create();
-    m_boardLayer->mountIn(getBG()->getControl("<layer>zuriv"));
+    m_boardLayer->mountIn(neededControl(BoardLayerExGibo::kFrame));
     showPlayers();
 }
 

@@ -3,10 +3,9 @@
 #include "dispatch/Registrations.h"
 #include "flow/cSceneBase.h"
 #include "lobby/helps/OwnBoardEstimates.h"
+#include "room/board/BoardLayerExGibo.h"
 
 #include <functional>
-
-class BoardLayerExGibo;
 
 /// Replays the record on RULEBOARD_GIBO, and closes that board when it ends.
 class GiboViewScene : public cSceneBase {
@@ -37,7 +36,7 @@ private:
 
     void PP_RES_CALC_POWER_RESULT(const ProtoMSG::RES_SV_CALC_POWER_RESULT& message);
 
-    BoardLayerExGibo* m_boardLayer = nullptr;
+    mirel2d::RefPtr<BoardLayerExGibo> m_boardLayer;
     bool m_autoView = false;
     int m_shownNode = 0;
     int m_totalMoves = 0;

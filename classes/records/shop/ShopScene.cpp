@@ -72,7 +72,7 @@ bool ShopScene::init() {
         return false;
     setBG(addScreenLayer(kShopArt, "bg"));
     m_moneyBar = addScreenLayer(kShopArt, "bg_bot");
-    return getBG() && m_moneyBar;
+    return getBG()->getUINode() && m_moneyBar->getUINode();
 }
 
 void ShopScene::StartScene() {

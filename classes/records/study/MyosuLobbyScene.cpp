@@ -31,7 +31,7 @@ bool MyosuLobbyScene::init() {
         return false;
     setBG(addScreenLayer(kStudyArt, "bg"));
     m_moneyBar = addScreenLayer(kStudyArt, "bg_bot");
-    return getBG() && m_moneyBar;
+    return getBG()->getUINode() && m_moneyBar->getUINode();
 }
 
 void MyosuLobbyScene::StartScene() {

@@ -2,7 +2,6 @@
 
 #include "facade/GameSystemMgr.h"
 #include "room/PlaceButton.h"
-#include "room/board/BoardLayerQuiz.h"
 #include "state/SoundMgr.h"
 #include "state/TableText.h"
 #include "ui/layer/CCZ4UILayerEx.h"
@@ -23,7 +22,7 @@ void QuizScene::InitUI(const char* multiScene, BoardLayerQuiz* board) {
     getRoot()->removeAllChildren();
     setBG(addScreenLayer("spr/zuriv_matching.z4spr", multiScene));
     m_boardLayer = board;
-    board->mountIn(getBG()->getControl("<layer>zuriv"));
+    board->mountIn(neededControl(BoardLayerQuiz::kFrame));
     board->SettingValue();
     board->RefreshUI();
     schedule(&cSceneBase::UpdateScene);

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "flow/cSceneBase.h"
-
-class BoardLayerQuiz;
+#include "room/board/BoardLayerQuiz.h"
 
 /// What the scenes of a problem and of a lesson share: an answer is judged, the record replies a moment later, and
 /// an effect tells how it ended. The player counts as busy meanwhile.
@@ -30,5 +29,5 @@ private:
     void UpdateBoardGameMode(float);
     void showResult(bool solved);
 
-    BoardLayerQuiz* m_boardLayer = nullptr;
+    mirel2d::RefPtr<BoardLayerQuiz> m_boardLayer;
 };

@@ -79,13 +79,10 @@ void AIPlayScene::EndScene() {
 
 void AIPlayScene::CreateBackUI() {
     getRoot()->removeAllChildren();
-    CCZ4UILayerEx* ui = addScreenLayer("spr/zuriv_matching.z4spr", "ai_matching");
-    setBG(ui);
+    setBG(addScreenLayer("spr/zuriv_matching.z4spr", "ai_matching"));
     m_boardLayer = BoardLayer::create();
-    if (!ui)
-        return getRoot()->addChild(m_boardLayer);
-    m_boardLayer->mountIn(ui->getControl("<layer>zuriv"));
-    m_panels = {PlayerPanel(ui, STONE_BLACK), PlayerPanel(ui, STONE_WHITE)};
+    m_boardLayer->mountIn(neededControl(BoardLayer::kFrame));
+    m_panels = {PlayerPanel(getBG(), STONE_BLACK), PlayerPanel(getBG(), STONE_WHITE)};
 }
 
 void AIPlayScene::resetGameState() {
@@ -99,7 +96,7 @@ void AIPlayScene::Update(float dt) {
     GameSystem()->OnSecTimer(m_clock.pass(dt));
     m_boardLayer->update(dt);
     playPendingAIMove(dt);
-    if (GetRoom() && getBG()) {
+    if (GetRoom()) {
         UpdateUserInfoUI();
         UpdateButtonState();
         UpdateTitle();

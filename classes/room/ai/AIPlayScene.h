@@ -4,6 +4,7 @@
 #include "platform_common/AIMessageCodes.h"
 #include "room/PlayerPanel.h"
 #include "room/WholeSeconds.h"
+#include "room/board/BoardLayer.h"
 #include "rules/Stone.h"
 
 #include <array>
@@ -11,7 +12,6 @@
 #include <optional>
 #include <string>
 
-class BoardLayer;
 class RoomAIPlay;
 struct CALCRESULT2;
 struct RESULT_POPUP_INFO;
@@ -96,7 +96,7 @@ private:
     void UpdateButtonState();
     void UpdateTitle();
 
-    BoardLayer* m_boardLayer = nullptr;
+    mirel2d::RefPtr<BoardLayer> m_boardLayer;
     std::array<PlayerPanel, 2> m_panels; ///< Black's, then white's.
 
     std::int64_t m_startTime = 0; ///< Names the game in the analytics.

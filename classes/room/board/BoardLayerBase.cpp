@@ -73,14 +73,15 @@ void BoardLayerBase::InitStones() {
             m_stoneLayer->addChild(m_stones[x][y] = StoneObject::CreateStone({x, y}));
 }
 
-void BoardLayerBase::mountIn(Node* frame) {
+bool BoardLayerBase::mountIn(Node* frame) {
     if (!frame)
-        return;
+        return false;
     m_startPos = -m_origin;
     setPosition(m_startPos);
     auto* window = CCZ4ClippingLayer::createClippingLayer({{0, 0}, getContentSize()}, this);
     window->setIgnoreAnchorPointForPosition(true);
     frame->addChild(window);
+    return true;
 }
 
 void BoardLayerBase::onEnter() {
@@ -211,8 +212,7 @@ CCZ4Sprite* BoardLayerBase::putOverStones(CCZ4Sprite* sprite, tagPOINTTTYPE poin
 }
 
 CCZ4Sprite* BoardLayerBase::putUnplayedStone(int colour, tagPOINTTTYPE point) {
-    auto* stone =
-        CCZ4Sprite::spriteSheetWithFile(StoneObject::kArtFile, StoneObject::stoneSheet(colour, m_geometry));
+    CCZ4Sprite* stone = StoneObject::picture(StoneObject::stoneSheet(colour, m_geometry));
     stone->setOpacity(kUnplayedOpacity);
     return putOverStones(stone, point);
 }
@@ -223,8 +223,7 @@ bool BoardLayerBase::aimAt(tagPOINTTTYPE point, int colour) {
     if (isOccupied(point) || !isPlayer(colour))
         return false;
     m_targetStone = putUnplayedStone(colour, point);
-    m_targetMarker = putOverStones(
-        CCZ4Sprite::spriteSheetWithFile(StoneObject::kArtFile, StoneObject::targetSheet(m_geometry)), point);
+    m_targetMarker = putOverStones(StoneObject::picture(StoneObject::targetSheet(m_geometry)), point);
     m_lines->setAimed(point);
     GameSystem()->SetTargetPoint(point);
     return true;

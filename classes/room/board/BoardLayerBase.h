@@ -14,10 +14,12 @@ class CCZ4Sprite;
 /// The view of one rule board: skin, lines and stones, the stone being aimed, the hint and the magnifier. It is
 /// `BoardGeometry::kSide` wide and high. The kinds of board say which rule board it is and what a touch does.
 ///
-///     m_boardLayer = BoardLayer::create();
-///     m_boardLayer->mountIn(frame);   // the control "<layer>zuriv"
+///     m_boardLayer = BoardLayer::create(); // a RefPtr
+///     m_boardLayer->mountIn(neededControl(kFrame));
 class BoardLayerBase : public CCZ4Layer {
 public:
+    /// The control that art has for a board.
+    static constexpr const char* kFrame = "<layer>zuriv";
     enum PressMode : int { kPressNone, kPressZoomedIn, kPressZoomingOut };
 
     BoardLayerBase();
@@ -27,7 +29,8 @@ public:
     /// The arguments are where the skin's lower left corner lies in the layer.
     virtual bool init(float x0, float y0);
     /// Becomes the child of a control: the skin starts at its lower left corner, and nothing shows outside it.
-    void mountIn(mirel2d::Node* frame);
+    /// False without one, as art from a patch may lack it; so whoever uses the board holds it.
+    bool mountIn(mirel2d::Node* frame);
 
     // The stones
 

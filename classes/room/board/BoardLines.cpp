@@ -56,7 +56,7 @@ void BoardLines::setGeometry(BoardGeometry geometry) {
         for (int y = 0; y < geometry.lines; ++y) {
             if (!isStarPoint(x, y, geometry.lines))
                 continue;
-            auto* star = CCZ4Sprite::spriteSheetWithFile(StoneObject::kArtFile, StoneObject::starSheet(geometry));
+            CCZ4Sprite* star = StoneObject::picture(StoneObject::starSheet(geometry));
             star->setPosition(geometry.placeOf({x, y}));
             addChild(star);
         }

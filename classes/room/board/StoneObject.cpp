@@ -24,6 +24,7 @@ constexpr int kLargePictures = 14;
 
 enum StoneLayerOrder { kZLastMove, kZMark, kZNumber, kZMarkLabel };
 
+constexpr const char* kStoneArt = "spr/stone.z4spr";
 constexpr const char* kStoneFont = "font/NanumGothicBold.ttf";
 constexpr Color4B kInkOnBlack{255, 255, 255, 255};
 constexpr Color4B kInkOnLight{0, 0, 0, 255};
@@ -54,12 +55,17 @@ int StoneObject::starSheet(BoardGeometry geometry) {
     return sheetFor(kStarPoint, geometry);
 }
 
+CCZ4Sprite* StoneObject::picture(int sheet) {
+    auto* sprite = makeAutoreleased<CCZ4Sprite>();
+    sprite->initSheetWithFile(kStoneArt, sheet);
+    return sprite;
+}
+
 StoneObject* StoneObject::CreateStone(tagPOINTTTYPE point) {
-    auto* stone = makeInitialized<StoneObject>([](StoneObject& node) { return node.initWithFile(kArtFile); });
-    if (stone) {
-        stone->m_point = point;
-        stone->SetBoardLine(kMaxBoardLines);
-    }
+    auto* stone = makeAutoreleased<StoneObject>();
+    stone->initWithFile(kStoneArt);
+    stone->m_point = point;
+    stone->SetBoardLine(kMaxBoardLines);
     return stone;
 }
 
@@ -170,7 +176,7 @@ void StoneObject::showText(CCZ4Font& label, const std::string& text, Color4B col
 
 CCZ4Sprite& StoneObject::sprite(CCZ4Sprite*& slot, int zOrder) {
     if (!slot) {
-        slot = spriteWithFile(kArtFile);
+        slot = picture(0);
         addChild(slot, zOrder);
     }
     slot->setVisible(true);

@@ -14,13 +14,15 @@ class CCZ4Font;
 /// rule board. The node's origin is the crossing.
 class StoneObject : public mirel2d::CCZ4Sprite {
 public:
-    static constexpr const char* kArtFile = "spr/stone.z4spr";
     static constexpr int kNoNumber = -1;
 
     /// The sheet of a colour's stone, of the marker around the point aimed at, and of a star point.
     static int stoneSheet(int colour, BoardGeometry geometry);
     static int targetSheet(BoardGeometry geometry);
     static int starSheet(BoardGeometry geometry);
+
+    /// A new sprite that shows a sheet, or nothing where the art lacks it.
+    static mirel2d::CCZ4Sprite* picture(int sheet);
 
     /// An empty point of a 19-line board.
     static StoneObject* CreateStone(tagPOINTTTYPE point);

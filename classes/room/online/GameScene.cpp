@@ -108,23 +108,25 @@ void GameScene::UpdateAllUIByActiveRoomData() {
 void GameScene::InitUI(const std::string& name) {
     if (name == m_uiName)
         return;
-    CCZ4UILayerEx* ui = CCZ4UILayerEx::simpleUI("spr/zuriv_matching.z4spr", name.c_str());
-    if (!ui)
-        return;
     if (getBG())
         getBG()->removeFromParent();
     m_uiName = name;
+    CCZ4UILayerEx* ui = addScreenLayer("spr/zuriv_matching.z4spr", name.c_str());
     setBG(ui);
-    getRoot()->addChild(ui);
-    ui->setCommandTarget(this, &GameScene::OnCommand);
     setTouchEnabled(true);
 
     m_blackPanel = PlayerPanel(ui, STONE_BLACK);
     m_whitePanel = PlayerPanel(ui, STONE_WHITE);
     m_boardLayer = BoardLayer::create();
-    m_boardLayer->mountIn(ui->getControl("<layer>zuriv"));
+    m_boardLayer->mountIn(neededControl(BoardLayer::kFrame));
     showUnreadChat(m_unreadChatCount);
     DisplayNewCommentary(!m_guides.empty());
+}
+
+/// The server's answer leads there.
+void GameScene::leaveForLobby() {
+    m_uiName.clear();
+    GameSystem()->RequestOutRoom();
 }
 
 /// Who comes late to a live match is told how it ended.

@@ -9,8 +9,8 @@
 #include "platform_common/records/GameRecords.h"
 #include "room/PlayerPanel.h"
 #include "room/WholeSeconds.h"
+#include "room/board/BoardLayer.h"
 
-class BoardLayer;
 class RoomBase;
 struct CRES_LIVEMATCH_NC_ALLREFERENCE;
 struct CRES_LIVEMATCH_NC_ONEREFERENCEGUIDE;
@@ -66,6 +66,9 @@ public:
     /// A chat line has come while the chat is closed.
     void IncreaseUnreadChatNotice();
 
+protected:
+    void leaveForLobby() override;
+
 private:
     void Update(float dt);
     void InitUI(const std::string& name);
@@ -92,7 +95,7 @@ private:
     void showUnreadChat(int count);
 
     std::string m_uiName;
-    BoardLayer* m_boardLayer = nullptr;
+    mirel2d::RefPtr<BoardLayer> m_boardLayer;
     PlayerPanel m_blackPanel;
     PlayerPanel m_whitePanel;
     WholeSeconds m_clock;

@@ -104,6 +104,11 @@ void SetDownloadedCachePath(Utf8View folder) {
     folders().downloaded = folder;
 }
 
+bool HasDownloadedCachePath() {
+    const std::lock_guard guard(folders().lock);
+    return !folders().downloaded.empty();
+}
+
 void SetIsPopupNotify(bool notify) {
     s_popupNotify = notify;
 }

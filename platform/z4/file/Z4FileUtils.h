@@ -29,6 +29,7 @@ void updateCDNDataPath();
 std::string GetCDNDataPath();
 /// The folder whose files win over all others; empty for none.
 void SetDownloadedCachePath(Utf8View folder);
+bool HasDownloadedCachePath();
 
 /// Which of a phone's storages is written to. A desktop has one writable folder, whatever the type.
 inline void SetWritablePathType(int /*type*/) {}

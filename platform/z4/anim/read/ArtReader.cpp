@@ -8,6 +8,7 @@
 #include "z4/anim/read/ArtSceneReader.h"
 #include "z4/anim/read/ArtSource.h"
 #include "z4/anim/read/ArtTrackReader.h"
+#include "z4/file/Z4FileUtils.h"
 
 #include <algorithm>
 
@@ -42,8 +43,8 @@ void readSource(const ArtSource& source, ArtSceneReader& scenes, std::vector<XMS
     });
 }
 
-Z4Ptr<Z4Sprite> read(const std::string& path) {
-    const ArtSource source(path);
+Z4Ptr<Z4Sprite> read(const std::string& path, bool patched) {
+    const ArtSource source(path, patched);
     ArtSceneReader scenes(path);
     std::vector<XMSceneData> multiScenes;
     readSource(source, scenes, multiScenes);
@@ -51,7 +52,7 @@ Z4Ptr<Z4Sprite> read(const std::string& path) {
         for (const rapidjson::Value& entry : joined->GetArray()) {
             const std::string joinedPath = ArtNode(entry, "join").filePath();
             try {
-                readSource(ArtSource(joinedPath), scenes, multiScenes);
+                readSource(ArtSource(joinedPath, patched), scenes, multiScenes);
             } catch (const ArtError& error) {
                 throw ArtError{joinedPath + ", " + error.item, error.reason};
             }
@@ -68,11 +69,17 @@ Z4Ptr<Z4Sprite> read(const std::string& path) {
 
 Z4Ptr<Z4Sprite> z4ReadArtFile(const std::string& path) {
     try {
-        return read(path);
+        return read(path, true);
     } catch (const ArtError& error) {
         const std::string line = (error.item.empty() ? "" : ", " + error.item) + ": " + error.reason;
         if (!error.reason.empty())
             mirel2d::log("Animation file \"%s\"%s", path.c_str(), line.c_str());
+    }
+    if (!Z4FileUtils::HasDownloadedCachePath())
+        return nullptr;
+    try {
+        return read(path, false); // a patch may have spoilt what was good
+    } catch (const ArtError&) {
         return nullptr;
     }
 }

@@ -16,8 +16,8 @@ constexpr size_t kMostFiles = 16;
 constexpr unsigned kSyntax = rapidjson::kParseCommentsFlag | rapidjson::kParseTrailingCommasFlag |
                              rapidjson::kParseIterativeFlag | rapidjson::kParseValidateEncodingFlag;
 
-void parse(rapidjson::Document& document, const std::string& path, const std::string& item) {
-    const auto text = Z4FileUtils::GetFileData(path);
+void parse(rapidjson::Document& document, const std::string& path, bool patched, const std::string& item) {
+    const auto text = Z4FileUtils::GetFileData(Z4FileUtils::FindFileBySearchPath(path, patched));
     if (!text)
         throw ArtError{item, "the file is missing"};
     // By length: given a terminated text, the parser reads past the end of a character that is cut off.
@@ -48,7 +48,7 @@ void checkSection(std::string_view name, const Value& section) {
 
 } // namespace
 
-ArtSource::ArtSource(const std::string& path) {
+ArtSource::ArtSource(const std::string& path, bool patched) : m_patched(patched) {
     load(path, "");
 }
 
@@ -58,7 +58,7 @@ void ArtSource::load(const std::string& path, const std::string& item) {
     if (m_paths.size() > kMostFiles)
         throw ArtError{item, "too many files are used"};
     rapidjson::Document& document = m_documents.emplace_back();
-    parse(document, path, item);
+    parse(document, path, m_patched, item);
     for (const auto& [name, section] : document.GetObject()) {
         checkSection(artTextOf(name), section);
         if (&document[name] != &section)

@@ -12,7 +12,8 @@
 class ArtSource {
 public:
     /// Throws `ArtError` when the file, or one that it uses, is missing or no JSON object of the known sections.
-    explicit ArtSource(const std::string& path);
+    /// `patched` false leaves the patched files out.
+    ArtSource(const std::string& path, bool patched);
 
     /// One of the file's own sections; null when it has none of that name.
     const rapidjson::Value* section(const char* name) const;
@@ -26,6 +27,7 @@ private:
     static const rapidjson::Value* find(const Definitions& definitions, std::string_view name);
     void load(const std::string& path, const std::string& item);
 
+    const bool m_patched;
     std::deque<rapidjson::Document> m_documents; ///< The file itself first.
     std::set<std::string> m_paths;
     Definitions m_values;
