@@ -98,15 +98,18 @@ std::optional<ByteGrid> ownersByInfluence(const Position& position, const std::v
     return owners;
 }
 
-/// `influence` tells how much is open: also what it gives to the other side, and all while it names another winner
-/// of an unsettled game.
+/// More than any lead makes up for, with two points for each of the board.
+constexpr int kEverythingOpen = 4 * kMaxBoardLines * kMaxBoardLines;
+
+/// `influence` tells how much is open: also what it gives to the other side, and everything while it names another
+/// winner of an unsettled game.
 Score scoreOf(const Position& position, const ByteGrid& owners, const ByteGrid& influence) {
     Score score = Score::of(position, owners);
     for (int x = 0; x < position.lines; ++x)
         for (int y = 0; y < position.lines; ++y)
             score.openPoints += std::abs(influence[x][y]) < Score::kCertain || influence[x][y] * owners[x][y] < 0;
     if (!score.isSettled() && score.blackLeadTenths() * Score::of(position, influence).blackLeadTenths() < 0)
-        score.openPoints = position.lines * position.lines;
+        score.openPoints = kEverythingOpen;
     return score;
 }
 

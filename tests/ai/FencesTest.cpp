@@ -153,6 +153,13 @@ TEST(AlmostClosedBoard, IsCountedAsIfTheNextPlayerWentOn) {
                                         "...XO....", "...XO....", "...XO....", "...XO...."}));
     ko.moves.push_back({STONE_BLACK, {4, 4}});
     expectLead(ko, STONE_WHITE, -80, "a ko");
+
+    const Position open = Position::of(boardOf({"....X....", "..OOX....", "..OX.....", "..OX.....", "..OX.XXX.",
+                                                "..XX..OO.", ".....O...", "...O.....", "........."}));
+    questions.push_back(engine.count(open, [&](std::optional<Score> score) {
+        ++answers;
+        EXPECT_FALSE(score->isDecided()) << "the estimate names another winner";
+    }));
     waitFor(engine, answers, questions.size());
 }
 
