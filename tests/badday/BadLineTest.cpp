@@ -1,9 +1,11 @@
 // A bad line at every moment of a game for gold between two people. Whatever happens, the player can go on by
 // visible buttons, the screen says what the server says, the end of each game is told, and no gold goes astray.
 //
-// BADDAY_EVERY_POINT=1 tries each mishap at every moment, which takes an hour of CPU time.
+// BADDAY_EVERY_POINT=1 tries each mishap at every moment, which takes an hour and a half of CPU time. Without the
+// sanitizers it is a tenth of that: cmake --preset bench && cmake --build build/release --target test_badday
 
 #include "tests/badday/BadLine.h"
+
 #include "facade/GameSystemMgr.h"
 #include "room/online/ProtectScoreChecker.h"
 #include "server/engine/QuickEngine.h"
