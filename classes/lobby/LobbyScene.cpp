@@ -86,12 +86,14 @@ bool hasChosenNoNickname(const USERINFO_C& user) {
     return GFUtil_SV::GetSiteNoFromID(user.nickname.utf16()) == GFUtil_SV::kNewUserSite;
 }
 
-/// A board is bought for a time. After it the player has the first one again.
+/// A board is bought for a time. After it the player has the first one again. What a guest or another player of
+/// this folder owns says nothing about it.
 void endUseOfExpiredBoard() {
     PlayerMgr& player = *GetPlayerMgr();
     const std::vector<ZURIVBOARD_DATA>& boards = Spec()->boards();
     const auto inUse = std::ranges::find(boards, player.settings.boardtype, &ZURIVBOARD_DATA::id);
-    if (inUse == boards.end() || !inUse->paid || player.HasMobileItem(inUse->itemCode))
+    if (inUse == boards.end() || !inUse->paid || player.HasMobileItem(inUse->itemCode) ||
+        player.settings.boardowner != player.GetUserCN())
         return;
     player.settings.boardtype = boards.front().id;
     player.SaveSetting();

@@ -29,6 +29,7 @@ void PlayerSettings::load() {
         movetype = stored;
     if (const int stored = store->getInteger("boardtype"); stored >= 0)
         boardtype = stored;
+    boardowner = store->getString("boardowner");
 }
 
 void PlayerSettings::save() const {
@@ -38,6 +39,7 @@ void PlayerSettings::save() const {
     store->setFloat("autointerval", autointerval);
     store->setInteger("movetype", movetype);
     store->setInteger("boardtype", boardtype);
+    store->setString("boardowner", boardowner);
     store->setBool("drag", drag);
     store->flush();
 }

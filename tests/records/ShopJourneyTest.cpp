@@ -1,5 +1,6 @@
 #include "dispatch/PacketProcessManager.h"
 #include "flow/cSceneManager.h"
+#include "login/LocalAccount.h"
 #include "ranking/mail/ReceiveItem.h"
 #include "ranking/mail/ReceivePopup.h"
 #include "ranking/settings/SettingBoardItem.h"
@@ -33,6 +34,14 @@ struct Shopper : Journey {
                 return find(button, row);
         }
         return nullptr;
+    }
+    /// Owns the board for that time, and chooses it in the settings.
+    void useMapleBoard(int days) {
+        server.service<server::Items>().giveDays(account(), kMapleItem, days);
+        for (const char* button : {"<btn>setting", "<btn>sub_title_grey2"})
+            choose(button);
+        choose(find("<btn>select", findAll<SettingBoardItem>().at(1)));
+        choose("<btn>apply");
     }
     void mail(int reward, std::optional<int> days = {}) {
         server.service<server::Mail>().send(account(), reward, days);
@@ -101,11 +110,7 @@ TEST(ShopJourney, ABoardIsPaidOnceComesByMailAndOutlastsARestart) {
 TEST(ShopJourney, ABoardIsInUseUntilItsTimeIsOver) {
     Shopper game;
     const int& inUse = GetPlayerMgr()->settings.boardtype;
-    game.server.service<server::Items>().giveDays(game.account(), kMapleItem, 0);
-    for (const char* button : {"<btn>setting", "<btn>sub_title_grey2"})
-        game.choose(button);
-    game.choose(game.find("<btn>select", game.findAll<SettingBoardItem>().at(1)));
-    game.choose("<btn>apply");
+    game.useMapleBoard(0);
     EXPECT_EQ(inUse, 1);
     ASSERT_TRUE(game.runUntil([&] { return game.shows("The time of your Maple board is over."); }, 70));
     game.shot("lobby_board_ended");
@@ -116,6 +121,23 @@ TEST(ShopJourney, ABoardIsInUseUntilItsTimeIsOver) {
     game.restartClient();
     EXPECT_TRUE(game.shows("The time of your Maple board is over."));
     EXPECT_EQ(GetPlayerMgr()->settings.boardtype, 0);
+}
+
+TEST(ShopJourney, ABoardStaysInUseWhoeverElseSignsInBetween) {
+    Shopper game({.prepare = [](TestServer& server) { server.member("JOURNEY2", "Hana"); }});
+    const LocalAccount owner{.playerId = Journey::kPlayerId, .channel = ""};
+    game.useMapleBoard(90);
+    for (const auto& [account, button] : {std::pair{owner, "<btn>guest"},
+                                          {LocalAccount{.playerId = "JOURNEY2", .channel = ""}, "<btn>google"},
+                                          {owner, "<btn>google"}}) {
+        GetSceneMgr()->LogOutProcessLogic();
+        ASSERT_TRUE(game.reach(SCENE_LOGIN, 1));
+        account.save();
+        game.tap(button);
+        ASSERT_TRUE(game.reach(SCENE_LOBBY));
+        game.settle();
+        EXPECT_EQ(GetPlayerMgr()->settings.boardtype, 1) << button;
+    }
 }
 
 TEST(ShopJourney, APurchaseWhoseAnswerIsLostWaitsInTheMail) {

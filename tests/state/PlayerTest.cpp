@@ -49,7 +49,12 @@ std::string keysOf(void (Log::*event)(Argument...) const) {
 struct Player : testing::Test, Journey {};
 
 TEST_F(Player, SettingsOutlastARestartAndNonsenseGivesTheDefaults) {
-    PlayerSettings chosen{.invite9 = false, .autointerval = 3, .sound_move = false, .movetype = 1, .drag = false};
+    PlayerSettings chosen{.invite9 = false,
+                          .autointerval = 3,
+                          .sound_move = false,
+                          .movetype = 1,
+                          .boardowner = "CN7",
+                          .drag = false};
     chosen.save();
     restartClient();
     PlayerSettings stored;

@@ -130,6 +130,7 @@ void SettingPopup::ChangeTab(int tab) {
 void SettingPopup::FillBoardList() {
     const auto choose = [this](int boardId) {
         m_settings.boardtype = boardId;
+        m_settings.boardowner = GetPlayerMgr()->GetUserCN();
         SettingChanged();
     };
     fillList(m_pSettingLayer[kBoardTab], "<scroll>board", Spec()->boards(),
