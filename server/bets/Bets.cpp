@@ -64,6 +64,11 @@ std::string outcomeOf(const std::vector<Wager>& bets) {
            (paid > 0 ? "; " + gold + " came back." : ".");
 }
 
+void tellOfClosedSide(const Account& player, int colour) {
+    const std::string name = colour == STONE_BLACK ? "Black" : "White";
+    player.send(newsMessage(name + " has pulled ahead. This round takes no more bets on " + name + "."));
+}
+
 } // namespace
 
 Bets::Bets(Server& server)
@@ -118,16 +123,6 @@ bool Bets::isOpenFor(const Room& room, int colour) const {
     return isOpen(room) && !m_books.at(&room).overpays(colour, m_forecasts.winPercent(room, colour));
 }
 
-std::optional<int> Bets::sideLeft(const Account& player, const Room& room) const {
-    const std::vector<Wager> made = betsIn(player, room, m_books.at(&room).section());
-    std::vector<int> sides{STONE_BLACK, STONE_WHITE};
-    std::erase_if(
-        sides, [&](int side) { return !isOpenFor(room, side) || (!made.empty() && made.front().colour != side); });
-    if (sides.empty())
-        return {};
-    return sides.size() == 1 ? sides.front() : STONE_EMPTY;
-}
-
 std::vector<Wager> Bets::betsIn(const Account& player, const Room& room, int section) const {
     std::vector<Wager> bets = m_ledger.of(player, *room.game, Wager::Kind::Bet);
     std::erase_if(bets, [&](const Wager& bet) { return bet.section != section; });
@@ -145,20 +140,20 @@ void Bets::check(Account& player, const REQ_SV_MYBET_OK_CHECK& request) {
 
     const Game& game = *room->game;
     const std::vector<Wager> made = betsIn(player, *room, m_books[room].section());
-    const std::optional<int> side = sideLeft(player, *room);
-    if (side && made.size() < benefitsOf(player.premiumCode).betsPerSection)
+    // Whoever has a bet stays with that side.
+    const bool hasOpenSide = made.empty() ? isOpen(*room) : isOpenFor(*room, made.front().colour);
+    if (hasOpenSide && made.size() < benefitsOf(player.premiumCode).betsPerSection)
         answer.set_ret_flag(0);
-    answer.set_ret_color(side.value_or(STONE_EMPTY));
+    answer.set_ret_color(made.empty() ? STONE_EMPTY : made.front().colour);
     answer.set_bet_money(stakedIn(made));
     if (request.where() == kAskedByOverview)
         answer.set_power_info(recordBytes(BET_POWER_INFO{powerOf(game, STONE_BLACK), powerOf(game, STONE_WHITE)}));
     player.send(answer);
     if (request.where() == kAskedByOverview)
         return m_lotto.offerMore(player, game);
-    for (const auto& [colour, name] : {std::pair(STONE_BLACK, "Black"), std::pair(STONE_WHITE, "White")}) {
+    for (const int colour : {STONE_BLACK, STONE_WHITE}) {
         if (isOpen(*room) && !isOpenFor(*room, colour))
-            player.send(newsMessage(std::string(name) + " has pulled ahead. This round takes no more bets on " +
-                                    name + "."));
+            tellOfClosedSide(player, colour);
     }
 }
 
@@ -180,7 +175,7 @@ BetAnswer Bets::judge(const Account& player, const Room& room, const S_MY_BET_IN
     if (!isPlayer(bet.colour) || bet.stake <= 0)
         return BetAnswer::BadBet;
     if (!isOpenFor(room, bet.colour))
-        return BetAnswer::SectionClosed;
+        return BetAnswer::SideClosed;
 
     const PremiumInfo& benefits = benefitsOf(player.premiumCode);
     const std::vector<Wager> made = betsIn(player, room, bet.section);
@@ -219,6 +214,8 @@ void Bets::place(Account& player, const REQ_SV_BETTING_MYBETTING_SEND& request) 
     RES_SV_BETTING_ERROR_INFO message;
     message.set_error_info(recordBytes(answer));
     player.send(message);
+    if (answer.answer == BetAnswer::SideClosed)
+        tellOfClosedSide(player, bet->colour);
     if (answer.answer != BetAnswer::Accepted)
         return;
     sendCounts(player, *room);

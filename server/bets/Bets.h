@@ -44,9 +44,6 @@ private:
     Room* bettingRoom(const Account& player, int number);
     bool isOpen(const Room& room) const;
     bool isOpenFor(const Room& room, int colour) const;
-    /// The only side that the player may back in the section that is running; STONE_EMPTY for either, and nothing
-    /// when none is left.
-    std::optional<int> sideLeft(const Account& player, const Room& room) const;
     std::vector<Wager> betsIn(const Account& player, const Room& room, int section) const;
     void sendState(const Account& player, const Room& room);
     void sendTotals(const Account& player, const Room& room);

@@ -36,6 +36,14 @@ struct BettingJourney : testing::Test {
         FAIL() << "item " << code << " is not in view";
     }
     void give(int item) { game.server.service<server::Items>().give(game.account(), item, 1); }
+    /// In the engine's eyes, with the stones to come.
+    void killWhite() {
+        const Board& board = game.match().board().GetBoard();
+        for (int point = 0; point < 19 * 19; ++point) {
+            if (board.GetStone(point / 19, point % 19) != STONE_BLACK)
+                game.server.quickEngine().dead.push_back({point / 19, point % 19});
+        }
+    }
     int64_t held(int item) { return SectionBettingItemLayer::heldCount(item); }
     /// They take turns, and one that waits above the screen would spoil a picture.
     void letBannersPass() {
@@ -177,11 +185,7 @@ TEST_F(BettingJourney, ALostBetCostsItsStakeUnlessAShieldCoversItAndACancelledRo
 
     // The engine takes all of White for dead, also the stones to come.
     game.playToMove(45);
-    const Board& board = game.match().board().GetBoard();
-    for (int point = 0; point < 19 * 19; ++point) {
-        if (board.GetStone(point / 19, point % 19) != STONE_BLACK)
-            game.server.quickEngine().dead.push_back({point / 19, point % 19});
-    }
+    killWhite();
     game.playToMove(48);
     game.playToMove(51);
     letBannersPass();
@@ -213,6 +217,22 @@ TEST_F(BettingJourney, ALostBetCostsItsStakeUnlessAShieldCoversItAndACancelledRo
     EXPECT_EQ(labelText("<text>my_get_money2"), "1,000,000 gold") << "by the shield";
     game.shot("betting_overview_lost");
 }
+TEST_F(BettingJourney, NobodyIsPutOnTheLosingSideAndTheClosedOneSaysThatItIs) {
+    game.watchLiveMatch();
+    game.playToMove(45);
+    killWhite();
+    game.playToMove(48);
+    game.choose("<btn>betting");
+    EXPECT_TRUE(game.shows("bet_choose")) << "no side is chosen";
+    letBannersPass();
+    game.tap("<btn>win_black");
+    game.tap("<btn>chip6");
+    game.confirmBet();
+    EXPECT_TRUE(game.shows("This round takes no more bets on Black."));
+    game.shot("betting_closed_side");
+    EXPECT_EQ(game.gold(), kAtFirst.gold);
+}
+
 
 TEST_F(BettingJourney, AGameThatEndsWhileThePlayerIsElsewhereOrSignedOutPaysAllTheSame) {
     game.watchLiveMatch();

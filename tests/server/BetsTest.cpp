@@ -148,20 +148,21 @@ TEST_F(Betting, ASectionWithAHopelessSideIsCancelled) {
 }
 
 TEST_F(Betting, ARoundClosesForASideThatHasOutgrownItsOdds) {
-    const auto sideLeft = [&]() -> int {
+    const auto fixedSide = [&]() -> int {
         REQ_SV_MYBET_OK_CHECK check;
         check.set_room_num(number);
         const auto answer = mirae.ask<RES_SV_MYBET_OK_CHECK>(check);
         return answer.ret_flag() == 0 ? answer.ret_color() : -1;
     };
     runToMove(60);
-    EXPECT_EQ(sideLeft(), STONE_EMPTY);
+    EXPECT_EQ(fixedSide(), STONE_EMPTY);
     killWhite();
     runToMove(70);
-    EXPECT_EQ(sideLeft(), STONE_WHITE);
-    EXPECT_EQ(bet(STONE_BLACK, 100'000, 1), BetAnswer::SectionClosed);
+    EXPECT_EQ(fixedSide(), STONE_EMPTY) << "only a bet fixes the side";
+    EXPECT_EQ(bet(STONE_BLACK, 100'000, 1), BetAnswer::SideClosed);
     EXPECT_EQ(gain(), 0);
     EXPECT_EQ(bet(STONE_WHITE, 100'000, 1), BetAnswer::Accepted);
+    EXPECT_EQ(fixedSide(), STONE_WHITE);
 }
 
 TEST_F(Betting, WhoeverKnowsTheRecordsFindsNeitherTheLiveMatchNorALargeBetOnIt) {

@@ -19,6 +19,7 @@ enum class BetAnswer : uint8_t {
     ItemNotHeld = 7,
     ItemsClash = 8, ///< two of a kind, or a flag that is no item's
     NotTaken = 9,
+    SideClosed = 10, ///< in this section; the client has no text for it, so the server tells why
     NotAllowed = 11,
     NotAllowedToo = 12,
     Accepted = 14,
