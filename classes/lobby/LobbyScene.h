@@ -72,6 +72,8 @@ public:
     /// Invites the waiting users one after another. `boardKind` is a MatchBoard.
     void StartAutoChallenge(const BD_RULE& rule, int boardKind);
     void StopAutoChallenge();
+    /// A direct match was asked for. Whoever leaves the lobby withdraws it.
+    void NoteDirectGame(int boardKind) { m_searchedBoard = boardKind; }
     const AutoChallengeState& GetAutoChallengeState() const { return m_autoChallenge; }
     /// Invites one user, in the name of the automatic challenge.
     void RequestWithGame(Utf16View nickname);
@@ -117,6 +119,7 @@ private:
     CCZ4UILayerEx* m_bg1 = nullptr;
     AutoChallengeState m_autoChallenge;
     bool m_autoChallengeShown = false; ///< What was last posted about it.
+    int m_searchedBoard = 0;           ///< A MatchBoard, of the latest search that the server knows of.
     int m_roomListTab = 0;
     bool m_roomsChanged = false;
     bool m_userListComplete = false;

@@ -92,6 +92,7 @@ void LobbyScene::listenForGames() {
 // The automatic challenge
 
 void LobbyScene::StartAutoChallenge(const BD_RULE& rule, int boardKind) {
+    m_searchedBoard = boardKind;
     GetPacketProcessMan()->SP_MSG_AUTO_MATCH_REGIST_REQ(boardKind);
     m_autoChallenge.Init(rule, GetRoomDataMgr()->usersByNick(), boardKind);
     schedule(&LobbyScene::UpdateAutoChallenge);
@@ -99,7 +100,7 @@ void LobbyScene::StartAutoChallenge(const BD_RULE& rule, int boardKind) {
 }
 
 void LobbyScene::StopAutoChallenge() {
-    GetPacketProcessMan()->SP_MSG_AUTO_MATCH_DELETE_REQ(m_autoChallenge.GetMode());
+    GetPacketProcessMan()->SP_MSG_AUTO_MATCH_DELETE_REQ(m_searchedBoard);
     m_autoChallenge.Clear();
     unschedule(&LobbyScene::UpdateAutoChallenge);
 }

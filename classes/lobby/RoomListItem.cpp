@@ -76,7 +76,7 @@ void RoomListItem::showRoom() {
     Z4String title;
     GameSystemMgr::MakeRoomName(title, &m_room);
     if (title.empty())
-        title = m_room.title.utf8();
+        title = asWritten(m_room.title.utf8());
 
     const char* layout = title.empty() ? "room_scroll_item_untitle" : "room_scroll_item_title";
     if (!m_bg1 || m_bg1->getMultiSceneName() != layout) {

@@ -11,6 +11,7 @@
 #include "state/ClientChannelMgr.h"
 #include "state/PlayerMgr.h"
 #include "tests/support/StagedLobby.h"
+#include "text/AsWritten.h"
 #include "ui/popup/BaseZ4Popup.h"
 #include "z4render/menu/CCZ4MenuItemSprite.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"
@@ -96,6 +97,11 @@ TEST_F(Lobby, EachTabListsItsRoomsAndAnEmptyOneSaysSo) {
     hearChange(Delete, room(4, "", ""));
     EXPECT_TRUE(shows("No games here"));
     shot("lobby_empty");
+
+    const std::string title = "<style=1,2,3>Cup";
+    hearChange(Add, live(room(8, "haejin", "jialing", 109), title));
+    tap("<btn>tab2");
+    EXPECT_EQ(textOf("<text>game_title1", list()->getItemByIndex(0)), asWritten(title));
 }
 
 TEST_F(Lobby, TheLongestNamesAndAmountsFitOnATallScreen) {

@@ -65,12 +65,14 @@ struct QuickRoads : Roads, testing::WithParamInterface<std::pair<const char*, in
 
 TEST_P(QuickRoads, APersonAloneIsAtTheBoardInTwoTapsAndFiveSeconds) {
     const auto [button, lines] = GetParam();
-    int withdrawals = 0;
-    server.core().onFrame(MsgId::REQ_SV_AUTO_MATCH_DELETE, [&](auto&, auto&) { ++withdrawals; });
+    std::vector<int> withdrawn;
+    server.core().onFrame(MsgId::REQ_SV_AUTO_MATCH_DELETE, [&](auto&, const server::Frame& frame) {
+        withdrawn.push_back(frame.as<REQ_SV_AUTO_MATCH_DELETE>()->auto_match_type());
+    });
     tap("<btn>matching_menu");
     tap(button);
     ASSERT_TRUE(within(5, isPlaying));
-    EXPECT_EQ(withdrawals, 1) << "by the lobby, which is left";
+    EXPECT_EQ(withdrawn, std::vector<int>{lines == 9 ? kMatchNine : kMatchNineteen}) << "by the lobby, once";
     EXPECT_EQ(GameSystem()->FindActiveRoom()->GetBoardLines(), lines);
 }
 

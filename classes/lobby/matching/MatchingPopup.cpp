@@ -155,6 +155,8 @@ void MatchingPopup::requestDirectGame(MatchBoard board) {
     allowInvitations(board);
     m_directMatchType = board;
     m_directMatchRegistered = true;
+    if (LobbyScene* lobby = LobbyScene::current())
+        lobby->NoteDirectGame(board);
     GetPacketProcessMan()->SP_MSG_AUTO_MATCH_REGIST_REQ_DIRECT(board, 0);
     ShowMatchingUI(true);
 }
