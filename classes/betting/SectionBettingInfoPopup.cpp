@@ -65,10 +65,10 @@ void SectionBettingInfoPopup::InitUI(int roomNum) {
 
 void SectionBettingInfoPopup::InitLogic() {
     using Self = SectionBettingInfoPopup;
-    m_listening.message(&Self::PP_RES_BETTING_ALL_PLAYER_INFO);
-    m_listening.message(&Self::PP_RES_MYBET_OK_CHECK);
-    m_listening.message(&Self::PP_RES_BETTING_PLAYER_INFO);
-    m_listening.message(&Self::PP_RES_SV_JOIN_STEPBET_LOTTO);
+    m_listening.message<Body::Part>(&Self::PP_RES_BETTING_ALL_PLAYER_INFO);
+    m_listening.message<Body::Part>(&Self::PP_RES_MYBET_OK_CHECK);
+    m_listening.message<Body::Part>(&Self::PP_RES_BETTING_PLAYER_INFO);
+    m_listening.answer<Body::Part>(&Self::PP_RES_SV_JOIN_STEPBET_LOTTO);
     m_listening.notification(RoomBase::kGameResultNotification, &Self::RecvGameResult);
     m_listening.notification(Notification::kRoomBetsChanged, &Self::RefreshUI);
     if (const RoomBase* active = GameSystem()->FindActiveRoom())
@@ -109,7 +109,6 @@ void SectionBettingInfoPopup::PP_RES_BETTING_PLAYER_INFO(const ProtoMSG::RES_BET
 }
 
 void SectionBettingInfoPopup::PP_RES_SV_JOIN_STEPBET_LOTTO(const ProtoMSG::RES_SV_JOIN_STEPBET_LOTTO& answer) {
-    MsgInterfaceMgr()->ShowWaittingPopup(false);
     if (room() && answer.rnum() == m_roomNum)
         GameSystem()->ShowPopup(BetLottoJoinRecvPopup::createPopup(m_roomNum, m_section, answer.ret()),
                                 kTagBetJoin);

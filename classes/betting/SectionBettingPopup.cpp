@@ -80,9 +80,9 @@ void SectionBettingPopup::InitUI(int roomNum) {
 
 void SectionBettingPopup::InitLogic() {
     using Self = SectionBettingPopup;
-    m_listening.message(&Self::PP_RES_BETTING_ERROR_INFO);
-    m_listening.message(&Self::PP_RES_MYBET_OK_CHECK);
-    m_listening.message(&Self::PP_RES_BETTING_PLAYER_INFO);
+    m_listening.message<Body::Part>(&Self::PP_RES_BETTING_ERROR_INFO);
+    m_listening.message<Body::Part>(&Self::PP_RES_MYBET_OK_CHECK);
+    m_listening.message<Body::Part>(&Self::PP_RES_BETTING_PLAYER_INFO);
     m_listening.notification(Notification::kItemsChanged, &Self::UpdateItemScroll);
     m_listening.notification(RoomBase::kGameResultNotification, &Self::RecvGameResult);
     if (const RoomBase* active = GameSystem()->FindActiveRoom())

@@ -41,7 +41,6 @@ void PP_CM_RES_FRIEND_LIST(const ProtoMSG::RES_CM_FRIEND_LIST& list) {
 }
 
 void PP_CM_ADD_BUDDY_SUCCESS(const PacketCMAddBuddySuccess& answer) {
-    GameSystem()->RemovePopup(kTagWaiting);
     CommunityMgr()->CallBack_AddBuddyResult(answer.buddy());
     MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("IDS_ZURIV_LOBBYINFO_67"), 1);
 }
@@ -131,7 +130,8 @@ void PP_CM_ERROR_TO_CLIENT(const ProtoMSG::MSG_CM_ERROR_TO_CLIENT& error) {
 void PacketProcessManager::AddCommunityHandlers() {
     on(PP_CM_REQ_CLIENT_COMMUNITY_INFO);
     on(PP_CM_RES_FRIEND_LIST);
-    on(PP_CM_ADD_BUDDY_SUCCESS);
+    AddPPFunc(MsgId::CM_ADD_BUDDY_SUCCESS, this,
+              endingTheWait(reading<PacketCMAddBuddySuccess>(Body::Whole, PP_CM_ADD_BUDDY_SUCCESS)));
     on(PP_CM_REMOVE_BUDDY_SUCCESS);
     on(PP_CM_RES_NOTE_LIST);
     on(PP_CM_RES_MODIFY_NOTE);

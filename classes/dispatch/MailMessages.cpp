@@ -31,7 +31,8 @@ void PP_RES_MAIL_LIST(const PROTO_RES_MAIL_LIST& list) {
         showResultNotice("IDSM_GETMAILLISTRESULT_%d", list.result_code());
         return;
     }
-    GetPlayerMgr()->mails = readRecords<MAIL_DATA>(list.list_stream(), list.list_cnt(), list.list_item_size());
+    if (list.has_list_stream())
+        GetPlayerMgr()->mails = readRecords<MAIL_DATA>(list.list_stream(), list.list_cnt(), list.list_item_size());
     postNotification(Notification::kMarksChanged);
     if (ReceivePopup* box = ReceivePopup::onScreen())
         box->RecvMailList();
@@ -73,7 +74,7 @@ void PP_RES_READ_MAIL(const PROTO_RES_READ_MAIL& answer) {
 
 void PP_RES_SV_INVITE_FRIEND_REWARD(const RES_SV_INVITE_FRIENT_REWARD& answer) {
     MsgInterfaceMgr()->ShowWaittingPopup(false);
-    const bool rewarded = answer.result_code() == 0;
+    const bool rewarded = answer.has_result_code() && answer.result_code() == 0;
     if (rewarded)
         GetPlayerMgr()->CheckSendMailList();
     showResultNotice(rewarded ? "IDSM_INVITE_EVENT_REWARD_SUCCESS" : "IDSM_INVITE_EVENT_REWARD_FAIL");
@@ -132,6 +133,8 @@ void PP_RES_FREEREFILL_MONEY(const RES_SV_FREEREFILL_MONEY& answer) {
         showRefillRefusal(answer.flag(), benefits);
         return;
     }
+    if (!answer.has_money())
+        return;
     player.SetMoney(answer.money());
     player.freeRefillsLeft = answer.flag();
     MsgInterfaceMgr()->ShowFreeChargePopup(kRefilled, benefits.refilledMoney, answer.flag());

@@ -1,22 +1,32 @@
 #include "dispatch/Messages.h"
 
+#include "facade/MessageInterfaceManager.h"
 #include "net/CCommProto.h"
 #include "net/NetworkManager.h"
 #include "platform_common/RecordReader.h"
 #include "state/PlayerMgr.h"
 
-bool readFrame(char* frame, int length, google::protobuf::MessageLite& message) {
+Body readFrame(char* frame, int length, google::protobuf::MessageLite& message) {
     CCommProto reader;
-    return reader.GetData(frame, length, &message) && reader.IsWellFormed();
+    if (!reader.GetData(frame, length, &message))
+        return Body::None;
+    return reader.IsWellFormed() ? Body::Whole : Body::Part;
 }
 
-bool readFrame(char* frame, int length, CCommMsg& message) {
-    return message.Get(frame, length);
+Body readFrame(char* frame, int length, CCommMsg& message) {
+    return message.Get(frame, length) ? Body::Whole : Body::None;
+}
+
+FrameHandler endingTheWait(FrameHandler handler) {
+    return [handler = std::move(handler)](char* frame, int length) {
+        MsgInterfaceMgr()->ShowWaittingPopup(false);
+        return handler(frame, length);
+    };
 }
 
 bool namesThisPlayer(std::string_view userCodeField) {
     const std::u16string name = readText(userCodeField);
-    return name.empty() || name == GetPlayerMgr()->GetUserInfo().userCode.utf16() || GetPlayerMgr()->IsOwnId(name);
+    return name == GetPlayerMgr()->GetUserInfo().userCode.utf16() || GetPlayerMgr()->IsOwnId(name);
 }
 
 void sendToGameServer(int id, const google::protobuf::MessageLite& message) {

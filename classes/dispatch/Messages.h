@@ -10,32 +10,34 @@
 
 class CCommMsg;
 
-/// Gets a whole received frame, which is valid during the call, and tells whether it could read it.
+/// Gets a received frame, which is valid during the call, and tells whether all of its body could be read.
 using FrameHandler = std::function<bool(char* frame, int length)>;
 
-/// Whether the frame's body could be read to its end. Required fields may be missing.
-bool readFrame(char* frame, int length, google::protobuf::MessageLite& message);
-bool readFrame(char* frame, int length, CCommMsg& message);
+/// How much of a frame's body could be read. A whole one may still lack required fields.
+enum class Body { None, Part, Whole };
 
-/// Whether the `user_cn` field of a message means the signed-in player: it holds their user code or id, or is
-/// empty.
-bool namesThisPlayer(std::string_view userCodeField);
+Body readFrame(char* frame, int length, google::protobuf::MessageLite& message);
+/// A packed body is read whole or not at all.
+Body readFrame(char* frame, int length, CCommMsg& message);
 
-/// Hands on the message in a frame, unless it is damaged or meant for another player.
+/// Hands on the message in a frame of which at least that much could be read.
 template <class Message, class Handler>
-FrameHandler reading(Handler handler) {
-    return [handler = std::move(handler)](char* frame, int length) {
+FrameHandler reading(Body needed, Handler handler) {
+    return [needed, handler = std::move(handler)](char* frame, int length) {
         Message message;
-        if (!readFrame(frame, length, message))
-            return false;
-        if constexpr (requires { message.user_cn(); }) {
-            if (!namesThisPlayer(message.user_cn()))
-                return true;
-        }
-        handler(message);
-        return true;
+        const Body read = readFrame(frame, length, message);
+        if (read >= needed)
+            handler(message);
+        return read == Body::Whole;
     };
 }
+
+/// For the answer to a request that waits: its arrival ends the waiting, whatever is in it.
+FrameHandler endingTheWait(FrameHandler handler);
+
+/// Whether the `user_cn` field of a message holds the signed-in player's user code or id. Each handler whose
+/// message may be about somebody else asks this; the other messages have anything in that field.
+bool namesThisPlayer(std::string_view userCodeField);
 
 // A sent message is lost unless the connection stands.
 

@@ -1,6 +1,5 @@
 #include "dispatch/PacketProcessManager.h"
 
-#include "facade/MessageInterfaceManager.h"
 #include "mirel2d/base/KeepAlive.h"
 #include "mirel2d/base/Log.h"
 #include "platform_common/MessageCatalog.h"
@@ -42,10 +41,8 @@ int PacketProcessManager::ProcessPacket(int id, char* frame, int length) {
         m_vecProcessing.push_back(entry->second);
     for (const PP_FUNC_PAIR& next : m_vecProcessing) {
         const auto target = mirel2d::keepAlive(next.target);
-        if (!target || next.handler(frame, length))
-            continue;
-        mirel2d::debugLog("message %d %s is damaged", id, std::string(MessageCatalog::typeOf(id)).c_str());
-        MsgInterfaceMgr()->ShowWaittingPopup(false); // nothing else will answer
+        if (target && !next.handler(frame, length))
+            mirel2d::debugLog("message %d %s is damaged", id, std::string(MessageCatalog::typeOf(id)).c_str());
     }
     m_vecProcessing.clear();
     return 1;

@@ -254,15 +254,16 @@ private:
         FrameHandler handler;
     };
 
-    // Handlers of the dispatcher's own. One is named an id where its type has two, or where the arrival says it
-    // all.
+    // Handlers of the dispatcher's own. They act on what could be read of a damaged message, and ask for a field
+    // (by `has_...`) whose loss would read as a success or as an amount of 0. One is named an id where its type has
+    // two, or where the arrival says it all.
     template <class Message>
     void on(void (*handler)(const Message&)) {
         on(MsgId::of<Message>, handler);
     }
     template <class Message>
     void on(int id, void (*handler)(const Message&)) {
-        AddPPFunc(id, this, reading<Message>(handler));
+        AddPPFunc(id, this, reading<Message>(Body::Part, handler));
     }
     void on(int id, void (*handler)()) {
         AddPPFunc(id, this, [handler](char*, int) { return handler(), true; });

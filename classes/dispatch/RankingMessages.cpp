@@ -44,7 +44,7 @@ void askForRanking(const auto& request) {
 
 void PP_RES_RATING_GAME_USERINFO(const RES_SV_RATING_GAME_USERINFO& answer) {
     const auto rating = readRecord<RatingGameInfo>(answer.rating_game_info());
-    if (!rating)
+    if (!rating || !namesThisPlayer(answer.user_cn()))
         return;
     GetPlayerMgr()->GetUserInfo().rating = *rating;
     postNotification(Notification::kUserChanged);
@@ -52,6 +52,8 @@ void PP_RES_RATING_GAME_USERINFO(const RES_SV_RATING_GAME_USERINFO& answer) {
 
 void PP_MSG_SV_USER_GOLD_RANK_INFO(const MSG_SV_USER_GOLD_RANK_INFO& info) {
     MsgInterfaceMgr()->ShowWaittingPopup(false);
+    if (!namesThisPlayer(info.user_cn()))
+        return;
     PlayerMgr& player = *GetPlayerMgr();
     const auto& summary = info.common();
     player.goldRankSummary = {summary.user_season_key(), summary.best_money_off(), summary.best_season_key(),

@@ -37,21 +37,20 @@ void PP_RES_GIBO112(const RES_SV_GIBO112& answer) {
 }
 
 void PP_SV_USER_MYOSU_PLAY_INFO(const PROTO_SV_USER_MYOSU_PLAY_INFO& news) {
-    if (news.info_stream().empty())
-        return;
-    MyosuMgr()->playInfo().SetPlayInfoStream(news.info_stream());
+    if (namesThisPlayer(news.user_cn()) && !news.info_stream().empty())
+        MyosuMgr()->playInfo().SetPlayInfoStream(news.info_stream());
 }
 
 void PP_SV_USER_MYOSU_STUDY_BUY_INFO(const PROTO_SV_USER_MYOSU_STUDY_BUY_INFO& news) {
-    if (news.info_stream().empty())
-        return;
-    MyosuMgr()->studyBuyInfo().SetMyosuStudyBuyInfoStream(news.info_stream());
+    if (namesThisPlayer(news.user_cn()) && !news.info_stream().empty())
+        MyosuMgr()->studyBuyInfo().SetMyosuStudyBuyInfoStream(news.info_stream());
 }
 
-/// Keeps the progress that an answer about a problem carries, and gives the problem's group.
+/// Keeps the progress that an answer about a problem carries, and gives the problem's group; nothing for an answer
+/// to somebody else.
 std::optional<int> keepProgress(const auto& answer) {
     const auto progress = readRecord<USER_MYOSU_GROUP_INFO>(answer.myosu_group_info());
-    if (!progress)
+    if (!progress || !namesThisPlayer(answer.user_cn()))
         return {};
     MyosuMgr()->playInfo().SetGroupInfo(*progress);
     return progress->groupId;
@@ -70,6 +69,7 @@ void PP_RES_USER_MYOSU_CLEAR_STAGE(const PROTO_RES_USER_MYOSU_CLEAR_STAGE& answe
 }
 
 void PP_RES_USER_MYOSU_USE_HINT(const PROTO_RES_USER_MYOSU_USE_HINT& answer) {
+    MsgInterfaceMgr()->ShowWaittingPopup(false);
     if (keepProgress(answer))
         MsgInterfaceMgr()->ShowUserMyosuUseHintResult(answer.result_flag());
 }
@@ -87,6 +87,8 @@ void keepBoughtCourse(int courseId, int64_t diamondsLeft) {
 
 void PP_RES_USER_MYOSU_STUDY_BUY(const PROTO_RES_USER_MYOSU_STUDY_BUY& answer) {
     MsgInterfaceMgr()->ShowWaittingPopup(false);
+    if (!namesThisPlayer(answer.user_cn()) || !answer.has_user_diamond())
+        return;
     if (answer.result_flag() == kCourseBought) {
         keepBoughtCourse(answer.study_unique(), answer.user_diamond());
     } else if (answer.result_flag() == kCourseTooDear) {

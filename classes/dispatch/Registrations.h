@@ -18,11 +18,16 @@ public:
     Registrations(const Registrations&) = delete;
     Registrations& operator=(const Registrations&) = delete;
 
-    /// The handler's argument says which message it is for. Each call adds a handler, also one that is there
-    /// already.
-    template <std::derived_from<mirel2d::Ref> T, class Message>
+    /// The handler's argument says which message it is for. A damaged one gets there only with `Body::Part`. Each
+    /// call adds a handler, also one that is there already.
+    template <Body needed = Body::Whole, std::derived_from<mirel2d::Ref> T, class Message>
     void message(void (T::*handler)(const Message&)) {
-        add(MsgId::of<Message>, reading<Message>(std::bind_front(handler, static_cast<T*>(m_owner))));
+        add(MsgId::of<Message>, readingFor<needed>(handler));
+    }
+    /// The same for an answer that ends the waiting as it arrives, also when it is damaged.
+    template <Body needed = Body::Whole, std::derived_from<mirel2d::Ref> T, class Message>
+    void answer(void (T::*handler)(const Message&)) {
+        add(MsgId::of<Message>, endingTheWait(readingFor<needed>(handler)));
     }
     /// For a message whose arrival says it all.
     template <std::derived_from<mirel2d::Ref> T>
@@ -41,6 +46,10 @@ public:
     void clear();
 
 private:
+    template <Body needed, class T, class Message>
+    FrameHandler readingFor(void (T::*handler)(const Message&)) const {
+        return reading<Message>(needed, std::bind_front(handler, static_cast<T*>(m_owner)));
+    }
     void add(int id, FrameHandler handler);
 
     mirel2d::Ref* m_owner;

@@ -26,8 +26,10 @@ namespace {
 constexpr float kPurchaseWaitSeconds = 2;
 
 void PP_RES_MONEY_DATA(const PROTO_RES_MONEY_DATA& news) {
-    GetPlayerMgr()->SetMoney(news.money());
-    GetPlayerMgr()->diamonds = news.diamond();
+    if (news.has_money())
+        GetPlayerMgr()->SetMoney(news.money());
+    if (news.has_diamond())
+        GetPlayerMgr()->diamonds = news.diamond();
     postNotification(Notification::kMoneyChanged);
     postNotification(Notification::kUserChanged);
 }
@@ -35,7 +37,7 @@ void PP_RES_MONEY_DATA(const PROTO_RES_MONEY_DATA& news) {
 void PP_RES_MOBILE_ITEM_LIST(const PROTO_RES_MOBILE_ITEM_LIST& list) {
     if (list.result_code() != 0) {
         showResultNotice("IDSM_GETITEMLISTRESULT_%d", list.result_code());
-    } else if (list.list_item_size() == sizeof(MOBILE_ITEM_DATA)) {
+    } else if (list.list_item_size() == sizeof(MOBILE_ITEM_DATA) && list.has_list_stream()) {
         GetPlayerMgr()->mobileItems = readRecords<MOBILE_ITEM_DATA>(list.list_stream(), list.list_cnt());
         GetPlayerMgr()->itemsKnown = true;
     } else {
@@ -58,9 +60,11 @@ void logPurchase(int shopNo) {
 /// The new money comes as a message of its own.
 void PP_RES_MOBILE_BUY_GOODS(const PROTO_RES_MOBILE_BUY_GOODS& answer) {
     MsgInterfaceMgr()->ShowWaittingPopup(false);
-    if (answer.result_code() == kGoodsBought)
-        logPurchase(answer.shop_no());
-    showResultNotice("IDSM_BUYGOODRESULT_%d", answer.result_code());
+    if (answer.has_result_code()) {
+        if (answer.result_code() == kGoodsBought)
+            logPurchase(answer.shop_no());
+        showResultNotice("IDSM_BUYGOODRESULT_%d", answer.result_code());
+    }
     GetPacketProcessMan()->SP_REQ_MAIL_LIST();
 }
 
@@ -70,7 +74,7 @@ void PP_SV_PREMIUMDATA(const MSG_SV_PREMIUMDATA& benefits) {
 }
 
 void PP_SV_RES_PREMIUM_CONTINUE(const MSG_SV_PREMIUM_CONTINUE& answer) {
-    if (GetPlayerMgr()->IsOwnId(readText(answer.id())))
+    if (GetPlayerMgr()->IsOwnId(readText(answer.id())) && answer.has_zuriv_premium_end_date())
         GetPremiumClient()->ResPremiumContinue(answer.zuriv_premium_code(), answer.zuriv_premium_end_date());
 }
 

@@ -35,7 +35,7 @@ void replaceByName(std::map<std::string, Record>& records, std::string_view fiel
 void GameSystemMgr::RegisterMessages() {
     m_listening.message(&GameSystemMgr::PP_RES_CALC_POWER_RESULT);
     m_listening.message(&GameSystemMgr::PP_RES_CALC_POWER_ERROR);
-    m_listening.message(&GameSystemMgr::PP_CSV_USERINFO);
+    m_listening.answer(&GameSystemMgr::PP_CSV_USERINFO);
     m_listening.message(&GameSystemMgr::PP_RES_SV_FREEREFILL_COUNT);
     m_listening.message(&GameSystemMgr::PP_RES_FINALBET_INFO);
     m_listening.message(&GameSystemMgr::PP_RES_SV_JOIN_LOTTO_INFO);
@@ -84,7 +84,6 @@ bool GameSystemMgr::ShowEstimate(int roomNum, const CALCRESULT2& estimate) {
 // The player's record.
 
 void GameSystemMgr::PP_CSV_USERINFO(const MSG_SV_USERINFO& message) {
-    RemovePopup(kTagWaiting);
     const auto user = readRecord<USERINFO_C>(message.ui());
     if (user && message.is_mydata())
         GetPlayerMgr()->SetUserInfo(*user);
@@ -104,6 +103,8 @@ void GameSystemMgr::PP_RES_SELF_VERIFY(const RES_SV_SELF_VERIFY& answer) {
 }
 
 void GameSystemMgr::PP_MSG_MOBILE_PREMIUM_INFO(const PROTO_MSG_MOBILE_PREMIUM_INFO& premium) {
+    if (!namesThisPlayer(premium.user_cn()))
+        return;
     USERINFO_C& player = GetPlayerMgr()->GetUserInfo();
     player.premiumCode = static_cast<uint16_t>(premium.grade());
     player.premiumEndTime = premium.end_time();

@@ -118,7 +118,6 @@ void MessageInterfaceManager::ShowUserMyosuClearResult(int result) {
 }
 
 void MessageInterfaceManager::ShowUserMyosuUseHintResult(int result) {
-    ShowWaittingPopup(false);
     if (result == kHintGiven) {
         if (auto* problem = GetSceneMgr()->getCurSceneAs<MyosuPlayScene>())
             problem->MyosuNext();

@@ -97,11 +97,11 @@ private:
     /// Sets one of the two flags below.
     void noteListComplete(bool& list);
     void PP_SV_ALLUSERINFO(const ProtoMSG::RES_SV_ALLUSERINFO& message);
-    void PP_SV_END_ALLUSERINFO();
+    void PP_SV_END_ALLUSERINFO(const ProtoMSG::RES_SV_ALLUSERINFO_END& end);
     void PP_SV_MODIFYUSER(const ProtoMSG::MSG_SV_MODIFYUSER& message);
-    void PP_SV_START_ALLROOMINFO();
+    void PP_SV_START_ALLROOMINFO(const ProtoMSG::RES_SV_ALLROOMINFO_START& start);
     void PP_SV_ALLROOMINFO(const ProtoMSG::RES_SV_ALLROOMINFO& message);
-    void PP_SV_END_ALLROOMINFO();
+    void PP_SV_END_ALLROOMINFO(const ProtoMSG::RES_SV_ALLROOMINFO_END& end);
     void PP_SV_MODIFYROOM(const ProtoMSG::MSG_SV_MODIFYROOM& message);
 
     void listenForGames();

@@ -30,11 +30,11 @@ using Rooms = std::span<const ROOM_MOD_INFO* const>;
 
 void LobbyScene::listenForLists() {
     m_listening.message(&LobbyScene::PP_SV_ALLUSERINFO);
-    m_listening.message(MsgId::RES_SV_ALLUSERINFO_END, &LobbyScene::PP_SV_END_ALLUSERINFO);
+    m_listening.message(&LobbyScene::PP_SV_END_ALLUSERINFO);
     m_listening.message(&LobbyScene::PP_SV_MODIFYUSER);
-    m_listening.message(MsgId::RES_SV_ALLROOMINFO_START, &LobbyScene::PP_SV_START_ALLROOMINFO);
+    m_listening.message(&LobbyScene::PP_SV_START_ALLROOMINFO);
     m_listening.message(&LobbyScene::PP_SV_ALLROOMINFO);
-    m_listening.message(MsgId::RES_SV_ALLROOMINFO_END, &LobbyScene::PP_SV_END_ALLROOMINFO);
+    m_listening.message(&LobbyScene::PP_SV_END_ALLROOMINFO);
     m_listening.message(&LobbyScene::PP_SV_MODIFYROOM);
 }
 
@@ -69,6 +69,8 @@ void LobbyScene::noteListComplete(bool& list) {
 }
 
 void LobbyScene::PP_SV_ALLUSERINFO(const ProtoMSG::RES_SV_ALLUSERINFO& page) {
+    if (!page.IsInitialized()) // all three fields, or none
+        return;
     const auto users = readRecords<SMALLUSERINFO>(page.arraysui(), page.totnum());
     for (const SMALLUSERINFO& user : users)
         GetRoomDataMgr()->SetUserInfo(user);
@@ -78,7 +80,7 @@ void LobbyScene::PP_SV_ALLUSERINFO(const ProtoMSG::RES_SV_ALLUSERINFO& page) {
         noteListComplete(m_userListComplete);
 }
 
-void LobbyScene::PP_SV_END_ALLUSERINFO() {
+void LobbyScene::PP_SV_END_ALLUSERINFO(const ProtoMSG::RES_SV_ALLUSERINFO_END&) {
     noteListComplete(m_userListComplete);
 }
 
@@ -91,7 +93,7 @@ void LobbyScene::PP_SV_MODIFYUSER(const ProtoMSG::MSG_SV_MODIFYUSER& changes) {
     }
 }
 
-void LobbyScene::PP_SV_START_ALLROOMINFO() {
+void LobbyScene::PP_SV_START_ALLROOMINFO(const ProtoMSG::RES_SV_ALLROOMINFO_START&) {
     GetRoomDataMgr()->DeleteAllRoomInfo();
 }
 
@@ -107,7 +109,7 @@ void LobbyScene::PP_SV_ALLROOMINFO(const ProtoMSG::RES_SV_ALLROOMINFO& page) {
     }
 }
 
-void LobbyScene::PP_SV_END_ALLROOMINFO() {
+void LobbyScene::PP_SV_END_ALLROOMINFO(const ProtoMSG::RES_SV_ALLROOMINFO_END&) {
     noteListComplete(m_roomListComplete);
     showEmptyListText();
 }

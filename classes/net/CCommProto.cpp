@@ -2,7 +2,27 @@
 
 #include <climits>
 
+#include <google/protobuf/io/coded_stream.h>
 #include <google/protobuf/message_lite.h>
+#include <google/protobuf/wire_format_lite.h>
+
+namespace {
+
+/// How long the part of a damaged body is that ends with a whole field.
+int lengthOfWholeFields(std::string_view body) {
+    using google::protobuf::internal::WireFormatLite;
+    google::protobuf::io::CodedInputStream fields(reinterpret_cast<const uint8_t*>(body.data()),
+                                                  static_cast<int>(body.size()));
+    int length = 0;
+    while (const uint32_t tag = fields.ReadTag()) {
+        if (!WireFormatLite::SkipField(&fields, tag))
+            break;
+        length = fields.CurrentPosition();
+    }
+    return length;
+}
+
+} // namespace
 
 bool CCommProto::SetData(int id, const google::protobuf::MessageLite& message) {
     const size_t size = message.ByteSizeLong();
@@ -20,5 +40,7 @@ bool CCommProto::GetData(char* frame, int length, google::protobuf::MessageLite*
     const std::string_view body = Remaining();
     m_wellFormed = message->ParsePartialFromArray(body.data(), static_cast<int>(body.size()));
     m_complete = m_wellFormed && message->IsInitialized();
+    if (!m_wellFormed) // the field that is cut short would be there with a part of its value
+        message->ParsePartialFromArray(body.data(), lengthOfWholeFields(body));
     return true;
 }

@@ -195,6 +195,7 @@ TEST_F(Connection, ARefusedRoomOrChannelIsExplainedInTheLobby) {
 TEST_F(Connection, LogoutAndQuitEndAfterThreeSecondsWithoutAnAnswer) {
     standInLobby();
     GetSceneMgr()->LogOutProcessLogic();
+    push({MsgId::MSG_SV_SERVERMSG, "\x12\x7F"}); // damaged, and no answer to a logout
     game.runFor(2.5, 0.5);
     EXPECT_EQ(GetSceneMgr()->getCurSceneEnum(), SCENE_LOBBY);
     ASSERT_TRUE(game.reach(SCENE_LOGIN, 1));

@@ -8,8 +8,11 @@
 #include "lobby/ChannelItem.h"
 #include "platform_common/RecordReader.h"
 #include "platform_common/ShopCodes.h"
+#include "ranking/monthly/RankingPopup.h"
+#include "records/gibo/GiboMgr.h"
 #include "state/ClientTime.h"
 #include "state/PlayerMgr.h"
+#include "state/RoomDataMgr.h"
 #include "state/TableText.h"
 #include "state/ZurivPremiumClient.h"
 #include "tests/support/StagedLobby.h"
@@ -65,13 +68,69 @@ TEST_F(ServerNews, RewardsAndRefusalsArePutIntoWords) {
     EXPECT_THAT(textOf("<text>gold"), testing::StartsWith("770,000"));
 }
 
-TEST_F(ServerNews, ADamagedAnswerChangesNothingAndEndsTheWaiting) {
-    const auto diamonds = GetPlayerMgr()->diamonds;
-    MsgInterfaceMgr()->ShowWaittingPopup(true, 10);
-    ASSERT_TRUE(GameSystem()->FindPopup(kTagWaiting));
-    hear({MsgId::PROTO_RES_MONEY_DATA, "\x0A\x7F"}); // a text that is longer than the message
-    EXPECT_EQ(GetPlayerMgr()->diamonds, diamonds);
-    EXPECT_FALSE(GameSystem()->FindPopup(kTagWaiting));
+TEST_F(ServerNews, OnlyAnAnswerEndsTheWaitingAlsoADamagedOneAndThatOfSomebodyElse) {
+    const auto endsWaiting = [&](const server::Frame& frame) {
+        MsgInterfaceMgr()->ShowWaittingPopup(true, 10);
+        hear(frame);
+        const bool ended = !GameSystem()->FindPopup(kTagWaiting);
+        MsgInterfaceMgr()->ShowWaittingPopup(false);
+        return ended;
+    };
+    const auto toSomebodyElse = [](auto answer) {
+        answer.set_user_cn(server::wireText("CN999"));
+        return server::completeFrame(answer);
+    };
+    GetPlayerMgr()->goldRankRewards = {{202504, true}};
+    EXPECT_TRUE(endsWaiting(toSomebodyElse(MSG_SV_USER_GOLD_RANK_INFO())));
+    EXPECT_TRUE(endsWaiting(toSomebodyElse(PROTO_RES_USER_MYOSU_USE_SERVICE())));
+    EXPECT_TRUE(endsWaiting(toSomebodyElse(PROTO_RES_USER_MYOSU_STUDY_BUY())));
+    GameSystem()->ShowPopup(RankingPopup::createPopup(eRankingTab::Rating), kTagRanking);
+    RES_SV_RATING_GAME_RANK ranking;
+    ranking.set_win_count(77);
+    EXPECT_TRUE(endsWaiting(toSomebodyElse(ranking)));
+    EXPECT_FALSE(shows("77"));
+    EXPECT_THAT(GetPlayerMgr()->goldRankRewards, SizeIs(1));
+    EXPECT_EQ(GetPlayerMgr()->diamonds, 35);
+
+    GetGiboMgr(); // hears from now on
+    constexpr char kDamaged[] = "\x0A\x7F"; // a field that is longer than the message
+    for (const int answer : {MsgId::MSG_SV_USERINFO, MsgId::RES_SV_GIBOLIST_DOWN, MsgId::PROTO_RES_READ_MAIL,
+                             MsgId::CM_ADD_BUDDY_SUCCESS})
+        EXPECT_TRUE(endsWaiting({answer, kDamaged})) << answer;
+    for (const int news :
+         {MsgId::MSG_SV_SERVERMSG, MsgId::RES_SV_GIBOLIST, MsgId::RES_SV_ALLUSERINFO, MsgId::PROTO_RES_MONEY_DATA})
+        EXPECT_FALSE(endsWaiting({news, kDamaged})) << news;
+}
+
+TEST_F(ServerNews, OfADamagedMessageCountsWhatCouldBeRead) {
+    const auto hearPart = [&](const google::protobuf::Message& message, size_t lost) {
+        server::Frame frame = server::completeFrame(message);
+        frame.body.resize(frame.body.size() - lost);
+        hear(frame);
+    };
+    PROTO_RES_MONEY_DATA money;
+    money.set_money(770'000);
+    money.set_diamond(99);
+    hearPart(money, 1);
+    EXPECT_EQ(+me().money, 770'000);
+    EXPECT_EQ(GetPlayerMgr()->diamonds, 35);
+
+    PROTO_RES_MOBILE_BUY_GOODS refusal;
+    refusal.set_user_cn("any bytes");
+    refusal.set_result_code(kGoodsGone);
+    hearPart(refusal, 1);
+    EXPECT_TRUE(wasTold(tableText("IDSM_BUYGOODRESULT_2")));
+    EXPECT_THAT(sent<PROTO_REQ_MAIL_LIST>(), SizeIs(1));
+
+    // A page of a list is taken whole.
+    RES_SV_ALLUSERINFO users;
+    users.set_totnum(1);
+    users.set_arraysui(recordBytes(user(7, "anna")));
+    hear(server::Frame(users));
+    EXPECT_THAT(GetRoomDataMgr()->users(), IsEmpty());
+    users.set_endflag(1);
+    hear(users);
+    EXPECT_THAT(GetRoomDataMgr()->users(), SizeIs(1));
 }
 
 TEST_F(ServerNews, MaintenanceClosesThePlayMenuUntilItIsOver) {

@@ -47,7 +47,7 @@ CommunityNoteSendPopup* CommunityNoteSendPopup::Open(Utf16View recipient) {
 void CommunityNoteSendPopup::InitPopup(Utf16View recipient) {
     if (recipient.size() <= kLongestRecipientName)
         m_presetRecipient = plainName(recipient);
-    m_listening.message(&CommunityNoteSendPopup::PP_CM_NOTE_FIND_USER);
+    m_listening.answer(&CommunityNoteSendPopup::PP_CM_NOTE_FIND_USER);
     const int roomForAllNames = CommunityManager::UserOnceSencNoteCount() * (kLongestRecipientName + 1);
     m_recipientEntry = TextEntry::over(this, "<text>name2",
                                        {.placeHolder = tableText("IDS_ZURIV_NINERANK_2"),
@@ -135,7 +135,6 @@ void CommunityNoteSendPopup::FindUserLogic() {
 }
 
 void CommunityNoteSendPopup::PP_CM_NOTE_FIND_USER(const ProtoMSG::MSG_CM_NOTE_FIND_USER& answer) {
-    MsgInterfaceMgr()->ShowWaittingPopup(false);
     if (m_sending.unanswered.empty())
         return;
     for (const auto& user :

@@ -59,7 +59,7 @@ RankingPopup* RankingPopup::createPopup(eRankingTab tab) {
 void RankingPopup::CreateWin(eRankingTab tab) {
     PlaceAsScreen();
     m_listening.message(&RankingPopup::PP_RES_SV_USER_GOLD_RANK_LIST);
-    m_listening.message(&RankingPopup::PP_RES_BETTING_WINNER_INFO);
+    m_listening.answer(&RankingPopup::PP_RES_BETTING_WINNER_INFO);
     m_listening.message(&RankingPopup::PP_RES_BETTING_WINNER_REWARD);
     m_listening.message(&RankingPopup::PP_RES_BETTING_WINNER_PROTECT);
     m_listening.message(&RankingPopup::PP_RES_SV_USER_GOLD_RANK_RECV_REWARD);
@@ -194,7 +194,6 @@ void RankingPopup::PP_RES_SV_USER_GOLD_RANK_LIST(const ProtoMSG::RES_SV_USER_GOL
 }
 
 void RankingPopup::PP_RES_BETTING_WINNER_INFO(const ProtoMSG::RES_BETTING_WINNER_RANK& answer) {
-    MsgInterfaceMgr()->ShowWaittingPopup(false);
     m_betWinMonth.setSeason(answer.seasonkey());
     m_iBetWinTotalCount = answer.total_count();
     m_myBetWinRank = ownBetWinLine(answer.my_rank_info());

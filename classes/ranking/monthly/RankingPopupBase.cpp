@@ -6,7 +6,7 @@
 #include "ui/layout/cLayout.h"
 
 RankingPopupBase::RankingPopupBase() {
-    m_listening.message(&RankingPopupBase::PP_RES_RATING_GAME_RANK);
+    m_listening.answer(&RankingPopupBase::PP_RES_RATING_GAME_RANK);
     m_listening.message(&RankingPopupBase::PP_RES_RATING_GAME_GET_REWARD);
 }
 
@@ -26,7 +26,8 @@ void RankingPopupBase::ShowMonth(const RankingMonth& month) {
 }
 
 void RankingPopupBase::PP_RES_RATING_GAME_RANK(const ProtoMSG::RES_SV_RATING_GAME_RANK& answer) {
-    MsgInterfaceMgr()->ShowWaittingPopup(false);
+    if (!namesThisPlayer(answer.user_cn()))
+        return;
     m_rating.take(answer);
     InitUI();
 }

@@ -35,7 +35,7 @@ bool isGiboListShown() {
 
 GiboMgr::GiboMgr() {
     m_listening.message(&GiboMgr::PP_CRES_GIBOLIST);
-    m_listening.message(&GiboMgr::PP_CRES_GIBOLIST_DOWN);
+    m_listening.answer(&GiboMgr::PP_CRES_GIBOLIST_DOWN);
     m_listening.message(&GiboMgr::PP_RES_PROGIBOLIST);
 }
 
