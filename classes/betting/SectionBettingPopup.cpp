@@ -245,6 +245,11 @@ int64_t SectionBettingPopup::ownLimit(bool deductOwn) const {
                                     deductOwn);
 }
 
+bool SectionBettingPopup::takesShields() const {
+    constexpr int kSmallestShield = 1400001;
+    return ownLimit(false) >= SBItem()->GetFaceValue(kSmallestShield);
+}
+
 void SectionBettingPopup::ShowBettingLimitPopup() {
     constexpr float kNoticeSeconds = 5;
     MsgInterfaceMgr()->ShowNoticeLargePoup(tableText("IDSM_BET_LIMIT_DESC",
@@ -258,6 +263,10 @@ void SectionBettingPopup::UseItemCallBack(mirel2d::Node* button, const char*) {
         return;
     playClick();
     const int itemCode = button->getTag();
+    if (SectionBetItem::IsProtectItem(itemCode) && !takesShields()) {
+        GameSystem()->Tell(tableText("bet_no_shield"));
+        return;
+    }
     if (SectionBettingItemLayer::heldCount(itemCode) < 1)
         return MsgInterfaceMgr()->ShowBuyNoticePopup(Spec()->GetShopIDFromBetSpec(itemCode), true);
     int& slot = SectionBetItem::IsProtectItem(itemCode) ? m_protectItem : m_plusItem;

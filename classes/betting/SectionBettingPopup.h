@@ -43,6 +43,8 @@ private:
     /// For the chips that set the whole stake, from the player's money and what the limit leaves.
     void replaceStake(int64_t (*stakeOf)(int64_t money, int64_t limit));
     int64_t ownLimit(bool deductOwn) const;
+    /// False where a shield would cost more than it could save.
+    bool takesShields() const;
     void ShowBettingLimitPopup();
     void ResetUseItemFlag() { m_plusItem = m_protectItem = 0; }
     int itemFlags() const;

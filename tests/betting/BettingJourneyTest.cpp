@@ -183,7 +183,6 @@ TEST_F(BettingJourney, ALostBetCostsItsStakeUnlessAShieldCoversItAndACancelledRo
     game.shot("betting_shield");
     game.confirmBet();
 
-    // The engine takes all of White for dead, also the stones to come.
     game.playToMove(45);
     killWhite();
     game.playToMove(48);
@@ -217,6 +216,7 @@ TEST_F(BettingJourney, ALostBetCostsItsStakeUnlessAShieldCoversItAndACancelledRo
     EXPECT_EQ(labelText("<text>my_get_money2"), "1,000,000 gold") << "by the shield";
     game.shot("betting_overview_lost");
 }
+
 TEST_F(BettingJourney, NobodyIsPutOnTheLosingSideAndTheClosedOneSaysThatItIs) {
     game.watchLiveMatch();
     game.playToMove(45);
@@ -232,7 +232,6 @@ TEST_F(BettingJourney, NobodyIsPutOnTheLosingSideAndTheClosedOneSaysThatItIs) {
     game.shot("betting_closed_side");
     EXPECT_EQ(game.gold(), kAtFirst.gold);
 }
-
 
 TEST_F(BettingJourney, AGameThatEndsWhileThePlayerIsElsewhereOrSignedOutPaysAllTheSame) {
     game.watchLiveMatch();
@@ -286,6 +285,8 @@ TEST_F(BettingJourney, EachLimitSaysWhatItIs) {
     EXPECT_TRUE(game.shows("limit is 100,000 gold a round"));
     game.shot("betting_replay_limit");
     back();
+    tapItem(kShieldItem);
+    expectBox("bet_no_shield");
     game.leaveRoom();
 
     game.watchLiveMatch();
