@@ -266,7 +266,7 @@ private:
         offer.rewardId = m_rewards.named(row["reward"]);
         const std::vector<Cell> price = row["price"].pieces(' ', 2, 2);
         offer.price = price[0].number();
-        offer.currency = price[1].oneOf<ShopCurrency>({{"gold", kPaidInGold}, {"diamonds", kPaidInDiamonds}});
+        offer.currency = price[1].oneOf<GoodsPayType>({{"gold", kPaidInGold}, {"diamonds", kPaidInDiamonds}});
         Cell{"offer_" + row["id"].text, row.place}.storeIn(offer.code);
         detail.order = static_cast<int>(m_offers.members.size());
         row["category"].storeIn(detail.category);

@@ -69,6 +69,11 @@ MOBILE_ITEM_DATA* PlayerMgr::GetMobileItemDataByItemCode(int itemCode) {
     return found == mobileItems.end() ? nullptr : &*found;
 }
 
+MAIL_DATA* PlayerMgr::FindMailDataByUnique(std::int64_t unique) {
+    const auto found = std::ranges::find_if(mails, [&](const auto& mail) { return mail.mail_unique == unique; });
+    return found == mails.end() ? nullptr : &*found;
+}
+
 bool PlayerMgr::HasMailList() const {
     return std::ranges::any_of(mails, [](const MAIL_DATA& mail) {
         const UTCTime expiry = UTCTime::of(mail.expire_date);

@@ -161,6 +161,8 @@ public:
     bool HasMobileItem(int itemCode) const;
     /// Whatever its count; null when it is not listed.
     MOBILE_ITEM_DATA* GetMobileItemDataByItemCode(int itemCode);
+    /// Null when there is none with that number.
+    MAIL_DATA* FindMailDataByUnique(std::int64_t unique);
     /// Whether there is a mail that has not expired.
     bool HasMailList() const;
     /// Asks for the mails unless there are some.

@@ -14,22 +14,23 @@ namespace {
 
 constexpr char kFriendList[] = "<scroll>friend_list";
 
-class FriendRow : public CCZ4UILayerEx {
+class CommunityNoteFriendListItem : public CCZ4UILayerEx {
 public:
-    static FriendRow* simpleUI(CommunityNoteFriendListPopup* picker, int index) {
-        return makeRow<FriendRow>({CommunityNotePopupBase::kArt, "note_friend_list_item"}, [&](FriendRow& row) {
-            row.m_picker = picker;
-            row.m_index = index;
-            showPlayerText(&row, "<text>nick_name", asWritten(picker->NicknameOf(index)));
-            row.UpdateCheckUI();
-        });
+    static CommunityNoteFriendListItem* simpleUI(CommunityNoteFriendListPopup* picker, int index) {
+        return makeRow<CommunityNoteFriendListItem>(
+            {CommunityNotePopupBase::kArt, "note_friend_list_item"}, [&](CommunityNoteFriendListItem& row) {
+                row.m_picker = picker;
+                row.m_index = index;
+                showPlayerText(&row, "<text>nick_name", asWritten(picker->NicknameOf(index)));
+                row.UpdateCheckUI();
+            });
     }
 
     void UpdateCheckUI() { GameSystemMgr::ShowZ4Sprite(this, "<scene>check_flag", m_picker->IsChecked(m_index)); }
 
     void onCommand(mirel2d::Ref*, const char* command) override {
         pressButton(this, command, {{"<btn>friend_item_btn", [&] {
-                                         m_picker->ToggleFriend(m_index);
+                                         m_picker->CallBack_CheckFriendItem(m_index);
                                          UpdateCheckUI();
                                      }}});
     }
@@ -55,7 +56,7 @@ void CommunityNoteFriendListPopup::InitPopup(int alreadyNamed) {
         m_nicknames.push_back(plainName(buddy.nickname));
     }
     if (const CCZ4ScrollLayer* list = fillLongList(this, kFriendList, std::move(indexes), std::identity(),
-                                                   std::bind_front(FriendRow::simpleUI, this)))
+                                                   std::bind_front(CommunityNoteFriendListItem::simpleUI, this)))
         showWhetherEmpty(this, list);
     CheckAll(false);
 }
@@ -68,7 +69,7 @@ void CommunityNoteFriendListPopup::CheckAll(bool check) {
         m_checked.insert(index);
     if (const auto* list = getControlAs<CCZ4ScrollLayer>(kFriendList)) {
         for (Node* row : list->getContainer()->getChildren())
-            static_cast<FriendRow*>(row)->UpdateCheckUI();
+            static_cast<CommunityNoteFriendListItem*>(row)->UpdateCheckUI();
     }
 }
 
@@ -79,7 +80,7 @@ bool CommunityNoteFriendListPopup::TestAddCheckItem(int checked) const {
     return fits;
 }
 
-void CommunityNoteFriendListPopup::ToggleFriend(int index) {
+void CommunityNoteFriendListPopup::CallBack_CheckFriendItem(int index) {
     if (m_checked.erase(index) == 0 && TestAddCheckItem(static_cast<int>(m_checked.size()) + 1))
         m_checked.insert(index);
 }

@@ -13,7 +13,7 @@ public:
 
     const std::string& NicknameOf(int friendIndex) const { return m_nicknames[friendIndex]; }
     bool IsChecked(int friendIndex) const { return m_checked.contains(friendIndex); }
-    void ToggleFriend(int index);
+    void CallBack_CheckFriendItem(int index);
     void onCommand(mirel2d::Ref*, const char* command) override;
 
 private:

@@ -148,6 +148,12 @@ void CommunityTapNote::ToggleMark(int64_t noteId) {
     UpdateBottomButton();
 }
 
+std::vector<int64_t> CommunityTapNote::GetCheckNoteUnique() const {
+    std::vector<int64_t> marked = ShownNotes();
+    std::erase_if(marked, [this](int64_t noteId) { return !IsMarked(noteId); });
+    return marked;
+}
+
 void CommunityTapNote::UpdateBottomButton() {
     const bool readOnly = m_box == eCommunityNoteType::Administrator;
     const std::size_t marked = readOnly ? 0 : m_marked.size();
@@ -171,7 +177,7 @@ void CommunityTapNote::TapUICommand(const char* command) {
         pressButton(this, command, {{controls.button, [&] { ChangeTap(controls.box); }}});
     const auto modify = [&](eCommunityModifyNote change) {
         if (change == eCommunityModifyNote::Delete || m_box != eCommunityNoteType::Permanent)
-            CommunityMgr()->ProcessNoteModify(change, m_box, {m_marked.begin(), m_marked.end()});
+            CommunityMgr()->ProcessNoteModify(change, m_box, GetCheckNoteUnique());
     };
     pressButton(this, command,
                 {{"<btn>note_list_check_all_rect", [&] { CheckAllNote(!m_allMarked); }},

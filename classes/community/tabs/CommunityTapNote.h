@@ -26,6 +26,8 @@ private:
     void UpdateNoteListUI();
     std::vector<int64_t> ShownNotes() const;
     void CheckAllNote(bool marked);
+    /// The marked notes in the order of the list.
+    std::vector<int64_t> GetCheckNoteUnique() const;
     /// Enables what can be done with the marked notes.
     void UpdateBottomButton();
     void Reply() const;

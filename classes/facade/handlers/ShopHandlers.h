@@ -21,11 +21,11 @@ private:
 /// Whether to look at where the missing money can be had.
 class ShowBuyNoticeLackMoneyHandler : public AnswerHandler<ShowBuyNoticeLackMoneyHandler> {
 public:
-    explicit ShowBuyNoticeLackMoneyHandler(ShopCurrency currency) : m_currency(currency) {}
+    explicit ShowBuyNoticeLackMoneyHandler(GoodsPayType currency) : m_currency(currency) {}
     void Handler_Yes(mirel2d::Node*);
 
 private:
-    ShopCurrency m_currency;
+    GoodsPayType m_currency;
 };
 
 class MoveShopPopupHandler : public AnswerHandler<MoveShopPopupHandler> {

@@ -25,7 +25,7 @@ enum ItemKind : int32_t {
 inline constexpr int32_t kHintItemCode = 1002101;
 inline constexpr int32_t kAIGameItemCode = 1002201;
 
-enum ShopCurrency : int32_t { kPaidInGold = 1, kPaidInDiamonds = 2 };
+enum GoodsPayType : int32_t { kPaidInGold = 1, kPaidInDiamonds = 2 };
 
 #pragma pack(push, 1)
 
@@ -194,7 +194,7 @@ struct ZURIV_SHOP_DATA {
 
     int32_t id;
     int32_t rewardId;
-    ShopCurrency currency;
+    GoodsPayType currency;
     FixedUtf8<100> code;
     int32_t unread112;
     int32_t price;

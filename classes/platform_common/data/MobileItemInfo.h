@@ -32,7 +32,7 @@ struct RewardInfo {
 struct ShopInfo {
     int id = 0;
     int rewardId = 0;
-    ShopCurrency currency{};
+    GoodsPayType currency{};
     int price = 0;
     std::string code; ///< an offer without one cannot be bought
 };

@@ -60,7 +60,7 @@ void AIPlayScene::StartScene() {
 
     CreateBackUI();
     resetGameState();
-    m_clock = {};
+    m_secAccum = {};
     schedule(&AIPlayScene::Update);
     if (!ProcessContinue())
         runAction(
@@ -93,7 +93,7 @@ void AIPlayScene::resetGameState() {
 }
 
 void AIPlayScene::Update(float dt) {
-    GameSystem()->OnSecTimer(m_clock.pass(dt));
+    GameSystem()->OnSecTimer(m_secAccum.pass(dt));
     m_boardLayer->update(dt);
     playPendingAIMove(dt);
     if (GetRoom()) {

@@ -100,7 +100,7 @@ private:
     std::array<PlayerPanel, 2> m_panels; ///< Black's, then white's.
 
     std::int64_t m_startTime = 0; ///< Names the game in the analytics.
-    WholeSeconds m_clock;
+    WholeSeconds m_secAccum;
     std::optional<AIMove> m_pendingAIMove;
     int m_handicapReplyCount = 0; ///< The replies to handicap stones that are still to come.
     bool m_strokePending = false;
