@@ -266,11 +266,11 @@ void Bets::settleGame(Game& game) {
     const Book& book = m_books[&room];
     const int winner = static_cast<int>(game.result().winner);
     m_server.store().transaction([&] {
+        m_lotto.draw(game, isPlayer(winner) ? book.jackpot() : 0); // first, as the last news stay on the screen
         settle(m_ledger.openOn(game, Wager::Kind::Bet), [&](const Wager& bet) {
             const bool isVoid = !isPlayer(winner) || book.isCancelled(bet.section);
             return isVoid ? BetResult::Void : bet.colour == winner ? BetResult::Won : BetResult::Lost;
         });
-        m_lotto.draw(game, isPlayer(winner) ? book.jackpot() : 0);
     });
 }
 
