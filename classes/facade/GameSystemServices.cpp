@@ -78,7 +78,7 @@ void GameSystemMgr::UseCalcPower(Node* parent, int boardId) {
         MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("IDS_ZURIV_GAMEDLG_62"), 1);
     } else if (status == ClientCommonLogic::kCalcPowerFree) {
         openEstimate(parent, requestRoomNum, boardId);
-    } else if (user.money - stakeAt(*room) < price) {
+    } else if (user.money < price + stakeAt(*room)) {
         Tell(tableText("IDS_ZURIV_SUBSCRIPTION_3", service));
     } else {
         constexpr std::int64_t kPriceUnit = 10'000;
