@@ -272,6 +272,9 @@ void ConnectManager::RecvAcceptEnterChan(const ENTERCHANINFO& entry) {
 void ConnectManager::RecvAcceptEnterRoom(const ROOMINFO& room) {
     if (GameSystem()->GetRoomCount() >= kMostOpenRooms)
         return;
+    // The way back goes on after a loss that this message came just before.
+    if (m_bReconnectToRoom && !GetNetworkMgr()->CheckGameServerSocket())
+        return;
     GameSystem()->CreateRoom(ROOMDATA_GENERAL, room);
     if (m_bReconnectToRoom)
         EndReconnectToRoom();
