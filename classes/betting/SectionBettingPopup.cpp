@@ -246,8 +246,7 @@ int64_t SectionBettingPopup::ownLimit(bool deductOwn) const {
 }
 
 bool SectionBettingPopup::takesShields() const {
-    constexpr int kSmallestShield = 1400001;
-    return ownLimit(false) >= SBItem()->GetFaceValue(kSmallestShield);
+    return ownLimit(false) >= SBItem()->GetFaceValue(SectionBetItem::kSmallestProtectItem);
 }
 
 void SectionBettingPopup::ShowBettingLimitPopup() {

@@ -7,6 +7,8 @@
 /// bet's record each is one bit of a flag word. An unknown code or flag gives 0.
 class SectionBetItem {
 public:
+    static constexpr int kSmallestProtectItem = 1400001;
+
     static const SectionBetItem* Instance();
 
     int64_t GetFaceValue(int itemCode) const;
@@ -18,7 +20,7 @@ public:
     static constexpr bool IsPlusItem(int code) { return IsMobilePlusItem(code) || IsPCPlusItem(code); }
     static constexpr bool IsMobilePlusItem(int code) { return code >= 10003 && code <= 10006; }
     static constexpr bool IsPCPlusItem(int code) { return code >= 1300001 && code <= 1300031; }
-    static constexpr bool IsProtectItem(int code) { return code >= 1400001 && code <= 1400031; }
+    static constexpr bool IsProtectItem(int code) { return code >= kSmallestProtectItem && code <= 1400031; }
 };
 
 inline const SectionBetItem* SBItem() {
