@@ -1,12 +1,5 @@
 #include "AppShell.h"
 
-#include <google/protobuf/stubs/common.h>
-
-#include <algorithm>
-#include <cstdlib>
-#include <memory>
-#include <string>
-
 #include "JavaBridge.h"
 #include "RendererStatistics.h"
 #include "SingletonPack.h"
@@ -49,6 +42,13 @@
 #include "z4render/drawing/CCZ4Render.h"
 #include "z4render/label/CCZ4Font.h"
 #include "z4render/layer/CCZ4UILayer.h"
+
+#include <google/protobuf/stubs/common.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <memory>
+#include <string>
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "ClientThread.h"
 
+#include "ThreadWorkInterface.h"
+
 #include <chrono>
 #include <utility>
-
-#include "ThreadWorkInterface.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "z4/system/Z4Thread.h"
+
 #include <condition_variable>
 #include <mutex>
-
-#include "z4/system/Z4Thread.h"
 
 class ThreadWorkInterface;
 class ThreadWorkSource;

@@ -1,10 +1,10 @@
 #include "FixedText.h"
 
+#include "z4/text/Z4StringConvert.h"
+
 #include <algorithm>
 #include <bit>
 #include <string_view>
-
-#include "z4/text/Z4StringConvert.h"
 
 static_assert(std::endian::native == std::endian::little, "UTF-16 fields are copied as they lie in memory");
 

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "z4/text/TextView.h"
+
 #include <cstddef>
 #include <string>
-
-#include "z4/text/TextView.h"
 
 // Texts in fields of a fixed width, as records and files hold them. Reading stops at the terminator or at the
 // field's end, whichever comes first, and drops a last character that is not all there. Writing cuts at a whole

@@ -1,12 +1,12 @@
 #pragma once
 
+#include "z4/text/TextView.h"
+
 #include <cstdint>
 #include <optional>
 #include <span>
 #include <string>
 #include <vector>
-
-#include "z4/text/TextView.h"
 
 // The game's calls into the app's Java side. A method that the Java side lacks does nothing and gives false or 0.
 

@@ -1,8 +1,8 @@
 #include "LocalTime.h"
 
-#include <ctime>
-
 #include "mirel2d/base/Clock.h"
+
+#include <ctime>
 
 void HGetLocalTime(stLOCAL_TIME* time) {
     const std::time_t now = mirel2d::Clock::wallSeconds();

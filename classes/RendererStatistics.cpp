@@ -1,15 +1,15 @@
 #include "RendererStatistics.h"
 
-#include <cstdio>
-#include <fstream>
-#include <string>
-#include <string_view>
-
 #include "java/JavaNatives.h"
 #include "mirel2d/base/Application.h"
 #include "mirel2d/base/Director.h"
 #include "z4/gl/Z4DrawCounters.h"
 #include "z4/text/Z4StringUtil.h"
+
+#include <cstdio>
+#include <fstream>
+#include <string>
+#include <string_view>
 
 namespace {
 

@@ -1,12 +1,12 @@
 #include "STRINGUTIL.h"
 
-#include <algorithm>
-#include <list>
-#include <utility>
-
 #include "UTF8Text.h"
 #include "Z4String.h"
 #include "state/cStringTable.h"
+
+#include <algorithm>
+#include <list>
+#include <utility>
 
 void STRINGUTIL::make_upper(std::string& text) {
     std::ranges::transform(text, text.begin(), _touppercase);

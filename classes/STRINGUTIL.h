@@ -1,13 +1,13 @@
 #pragma once
 
+#include "TextFormat.h"
+#include "z4/text/TextView.h"
+
 #include <concepts>
 #include <cstdint>
 #include <initializer_list>
 #include <string>
 #include <vector>
-
-#include "TextFormat.h"
-#include "z4/text/TextView.h"
 
 /// Helpers on byte strings. Letter case is that of ASCII; formats are those of formatText.
 class STRINGUTIL {

@@ -1,12 +1,12 @@
 #include "TextFormat.h"
 
+#include "mirel2d/base/Missing.h"
+#include "z4/text/Z4StringConvert.h"
+
 #include <algorithm>
 #include <cstdio>
 #include <optional>
 #include <string_view>
-
-#include "mirel2d/base/Missing.h"
-#include "z4/text/Z4StringConvert.h"
 
 namespace {
 

@@ -1,13 +1,13 @@
 #pragma once
 
+#include "z4/text/TextView.h"
+
 #include <concepts>
 #include <cstdint>
 #include <initializer_list>
 #include <string>
 #include <type_traits>
 #include <variant>
-
-#include "z4/text/TextView.h"
 
 /// One argument of a format, together with its type.
 class FormatArgument {

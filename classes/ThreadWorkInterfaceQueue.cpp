@@ -1,9 +1,9 @@
 #include "ThreadWorkInterfaceQueue.h"
 
+#include "ThreadWorkInterface.h"
+
 #include <algorithm>
 #include <mutex>
-
-#include "ThreadWorkInterface.h"
 
 bool ThreadWorkInterfaceQueue::EnQueue(ThreadWorkInterface* job) {
     const std::lock_guard guard(m_lock);

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <deque>
-
 #include "z4/system/Z4Thread.h"
+
+#include <deque>
 
 class ThreadWorkInterface;
 

@@ -1,11 +1,11 @@
 #include "ThreadWorkManager.h"
 
-#include <algorithm>
-
 #include "ClientThread.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Log.h"
 #include "mirel2d/base/Scheduler.h"
+
+#include <algorithm>
 
 namespace {
 

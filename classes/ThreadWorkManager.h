@@ -1,11 +1,11 @@
 #pragma once
 
-#include <memory>
-#include <vector>
-
 #include "ThreadWorkInterface.h"
 #include "ThreadWorkInterfaceQueue.h"
 #include "mirel2d/base/Ref.h"
+
+#include <memory>
+#include <vector>
 
 class ClientThread;
 

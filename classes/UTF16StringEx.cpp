@@ -1,9 +1,9 @@
 #include "UTF16StringEx.h"
 
-#include <algorithm>
-
 #include "WString.h"
 #include "z4/text/Z4StringConvert.h"
+
+#include <algorithm>
 
 UTF16StringEx::UTF16StringEx(int count) {
     m_text.reserve(std::max(count, 0));

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "z4/text/TextView.h"
+
 #include <compare>
 #include <string>
 #include <string_view>
-
-#include "z4/text/TextView.h"
 
 class MFlexibilityBuffer;
 

@@ -1,8 +1,8 @@
 #include "UTF8Text.h"
 
-#include <algorithm>
-
 #include "MFlexibilityBuffer.h"
+
+#include <algorithm>
 
 int GetUTF8CharByte(Utf8View text) {
     const unsigned char first = text.empty() ? 0 : text.front();

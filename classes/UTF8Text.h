@@ -1,9 +1,9 @@
 #pragma once
 
+#include "z4/text/TextView.h"
+
 #include <list>
 #include <string>
-
-#include "z4/text/TextView.h"
 
 class MFlexibilityBuffer;
 

@@ -1,11 +1,11 @@
 #include "WString.h"
 
-#include <algorithm>
-#include <string>
-
 #include "MFlexibilityBuffer.h"
 #include "platform_common/GFUtil_SV.h"
 #include "z4/text/Z4StringConvert.h"
+
+#include <algorithm>
+#include <string>
 
 using Z4StringConvert::WholeCharacters;
 

@@ -1,13 +1,13 @@
 #pragma once
 
+#include "TextFormat.h"
+#include "z4/text/TextView.h"
+
 #include <concepts>
 #include <functional>
 #include <string>
 #include <string_view>
 #include <utility>
-
-#include "TextFormat.h"
-#include "z4/text/TextView.h"
 
 /// The program's UTF-8 text: a standard string that can also format, cut, search and replace. Positions and lengths
 /// count bytes. A null pointer is the empty text.

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "z4/text/TextView.h"
+
 #include <cstdint>
 #include <string>
-
-#include "z4/text/TextView.h"
 
 struct cJSON;
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <string>
-
 #include "JavaBridge.h"
+
+#include <string>
 
 /// Opens http and https addresses in the player's browser. An empty text is no request.
 class cUrlLink {

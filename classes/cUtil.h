@@ -1,13 +1,13 @@
 #pragma once
 
+#include "JavaBridge.h"
+#include "Z4String.h"
+
 #include <cstdint>
 #include <functional>
 #include <span>
 #include <string>
 #include <vector>
-
-#include "JavaBridge.h"
-#include "Z4String.h"
 
 namespace mirel2d {
 class CCZ4Sprite;

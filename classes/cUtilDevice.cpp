@@ -1,8 +1,7 @@
 #include "cUtil.h"
+#include "mirel2d/base/Clock.h"
 
 #include <utility>
-
-#include "mirel2d/base/Clock.h"
 
 bool cUtil::myDb_SelectDb_Excute(const std::string& key, std::vector<std::uint8_t>& image, int& type) {
     constexpr std::int64_t kFreshSeconds = 3 * 24 * 60 * 60;

@@ -1,10 +1,9 @@
 #include "cUtil.h"
+#include "mirel2d/base/Director.h"
+#include "mirel2d/input/EventDispatcher.h"
 
 #include <map>
 #include <utility>
-
-#include "mirel2d/base/Director.h"
-#include "mirel2d/input/EventDispatcher.h"
 
 namespace {
 

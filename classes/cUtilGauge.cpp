@@ -1,9 +1,8 @@
 #include "cUtil.h"
-
-#include <algorithm>
-
 #include "mirel2d/actions/Sequence.h"
 #include "z4render/sprite/CCZ4SpriteActions.h"
+
+#include <algorithm>
 
 void cUtil::UpdateGauge(const mirel2d::Node* layer, mirel2d::CCZ4Sprite* gauge, float ratio, bool animate) {
     constexpr float kWindSeconds = 0.2f;

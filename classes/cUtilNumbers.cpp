@@ -1,8 +1,7 @@
 #include "cUtil.h"
+#include "state/cStringTable.h"
 
 #include <algorithm>
-
-#include "state/cStringTable.h"
 
 namespace {
 

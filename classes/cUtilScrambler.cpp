@@ -1,11 +1,10 @@
 #include "cUtil.h"
-
-#include <optional>
-#include <string_view>
-
 #include "mirel2d/base/Log.h"
 #include "mirel2d/base/Settings.h"
 #include "z4/text/Base64.h"
+
+#include <optional>
+#include <string_view>
 
 namespace {
 

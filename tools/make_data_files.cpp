@@ -2,6 +2,12 @@
 // art and the game records must be already. Fails when a table names an item, a reward, an offer, a text, a scene
 // or a file that is not there. assets/tables/README.md describes the tables.
 
+#include "mirel2d/base/KeyValueFile.h"
+#include "platform_common/data/DataRecords.h"
+#include "z4/anim/Z4XSprAni.h"
+#include "z4/anim/read/ArtReader.h"
+#include "z4/file/Z4FileUtils.h"
+
 #include <charconv>
 #include <cstdio>
 #include <filesystem>
@@ -12,12 +18,6 @@
 #include <sstream>
 #include <string>
 #include <vector>
-
-#include "mirel2d/base/KeyValueFile.h"
-#include "platform_common/data/DataRecords.h"
-#include "z4/anim/Z4XSprAni.h"
-#include "z4/anim/read/ArtReader.h"
-#include "z4/file/Z4FileUtils.h"
 
 namespace fs = std::filesystem;
 

@@ -1,5 +1,7 @@
 // Turns the readable texts into the string table that the game loads: make_string_table TABLE SOURCE.ini...
 
+#include "mirel2d/base/KeyValueFile.h"
+
 #include <array>
 #include <cstdint>
 #include <cstdio>
@@ -8,8 +10,6 @@
 #include <span>
 #include <sstream>
 #include <string>
-
-#include "mirel2d/base/KeyValueFile.h"
 
 namespace {
 

@@ -1,13 +1,13 @@
 // make_word_filter WORDS FILE: turns a list of forbidden words, one on each line, into the file that the game
 // loads.
 
-#include <cstdio>
-#include <fstream>
-
 #include "STRINGUTIL.h"
 #include "community/BadFilter.h"
 #include "platform_common/RecordReader.h"
 #include "z4/text/Z4StringConvert.h"
+
+#include <cstdio>
+#include <fstream>
 
 int main(int argc, char** argv) {
     std::ifstream list(argc == 3 ? argv[1] : "");

@@ -1,11 +1,11 @@
 #include "analytics/Q9orvunLogAPI.h"
 
+#include "SingletonPack.h"
+#include "flow/QuarvelinMgr.h"
+
 #include <picojson.h>
 
 #include <ctime>
-
-#include "SingletonPack.h"
-#include "flow/QuarvelinMgr.h"
 
 std::string ConvertLogTime(int64_t seconds) {
     const std::time_t time = seconds;

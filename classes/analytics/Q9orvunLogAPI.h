@@ -1,14 +1,14 @@
 #pragma once
 
+#include "Z4String.h"
+#include "mirel2d/base/Ref.h"
+
 #include <cstdint>
 #include <initializer_list>
 #include <map>
 #include <string>
 #include <utility>
 #include <variant>
-
-#include "Z4String.h"
-#include "mirel2d/base/Ref.h"
 
 namespace picojson {
 class value;

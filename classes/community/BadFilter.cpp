@@ -1,10 +1,10 @@
 #include "community/BadFilter.h"
 
-#include <algorithm>
-
 #include "net/ByteStreamReader.h"
 #include "z4/file/Z4FileUtils.h"
 #include "z4/text/Z4StringConvert.h"
+
+#include <algorithm>
 
 static_assert(BadFilter::kBanner.back() == '\0');
 

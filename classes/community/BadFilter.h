@@ -1,13 +1,13 @@
 #pragma once
 
+#include "cSingleton.h"
+#include "mirel2d/base/Ref.h"
+#include "z4/text/TextView.h"
+
 #include <map>
 #include <string>
 #include <string_view>
 #include <vector>
-
-#include "cSingleton.h"
-#include "mirel2d/base/Ref.h"
-#include "z4/text/TextView.h"
 
 /// The forbidden words (assets/forbidden_words.txt). They are found anywhere in a text, also inside longer words.
 /// Only what is shown is masked: what is sent, kept or reported stays as it was typed.

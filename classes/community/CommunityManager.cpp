@@ -1,7 +1,5 @@
 #include "community/CommunityManager.h"
 
-#include <algorithm>
-
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
@@ -15,6 +13,8 @@
 #include "state/TableText.h"
 #include "ui/ShownName.h"
 #include "z4/text/Z4StringConvert.h"
+
+#include <algorithm>
 
 namespace {
 

@@ -1,14 +1,14 @@
 #pragma once
 
-#include <cstdint>
-#include <map>
-#include <string_view>
-#include <vector>
-
 #include "SingletonPack.h"
 #include "mirel2d/base/Ref.h"
 #include "platform_common/NoteStream.h"
 #include "platform_common/records/CommunityRecords.h"
+
+#include <cstdint>
+#include <map>
+#include <string_view>
+#include <vector>
 
 /// A note as the client holds it.
 using ClientNoteData = NoteData;

@@ -1,7 +1,4 @@
 #include "community/CommunityManager.h"
-
-#include <algorithm>
-
 #include "community/CommunityPopup.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
@@ -10,6 +7,8 @@
 #include "platform_common/money/ZurivPremium.h"
 #include "state/TableText.h"
 #include "z4/text/Z4StringConvert.h"
+
+#include <algorithm>
 
 bool CommunityManager::RequestNoteList() {
     if (m_bNoteListLoaded || CheckWaitMode())

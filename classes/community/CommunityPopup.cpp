@@ -1,7 +1,5 @@
 #include "community/CommunityPopup.h"
 
-#include <algorithm>
-
 #include "community/CommunityManager.h"
 #include "community/tabs/CommunityTapConfig.h"
 #include "community/tabs/CommunityTapFriend.h"
@@ -12,6 +10,8 @@
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
 #include "z4render/node/CCZ4Node.h"
+
+#include <algorithm>
 
 namespace {
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include <array>
-
 #include "platform_common/records/CommunityRecords.h"
 #include "ui/Instances.h"
 #include "ui/popup/BaseZ4Popup.h"
+
+#include <array>
 
 class CommunityTap;
 class CommunityTapNote;

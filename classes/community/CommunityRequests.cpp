@@ -1,7 +1,4 @@
 #include "community/CommunityManager.h"
-
-#include <optional>
-
 #include "community/chat/CommunityChatPopup.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
@@ -12,6 +9,8 @@
 #include "state/PlayerMgr.h"
 #include "state/TableText.h"
 #include "ui/ShownName.h"
+
+#include <optional>
 
 namespace {
 

@@ -2,9 +2,9 @@
 
 // Showing what other players wrote, in lists of rows.
 
-#include <string>
-
 #include "z4/text/TextView.h"
+
+#include <string>
 
 class CCZ4ScrollLayer;
 class CCZ4UILayer;

@@ -1,9 +1,8 @@
 // The game against the AI, and hints.
 
-#include "dispatch/PacketProcessManager.h"
-
 #include "dispatch/AICandidates.h"
 #include "dispatch/Messages.h"
+#include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/cSceneManager.h"

@@ -1,9 +1,8 @@
 // The first set-up, the nickname and the deletion of the account.
 
-#include "dispatch/PacketProcessManager.h"
-
 #include "dispatch/Messages.h"
 #include "dispatch/OwnRequest.h"
+#include "dispatch/PacketProcessManager.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/QuarvelinMgr.h"
 #include "flow/cSceneManager.h"

@@ -1,10 +1,9 @@
 // Bets, the lotto and win rates.
 
-#include "dispatch/PacketProcessManager.h"
-
 #include "dispatch/Messages.h"
 #include "dispatch/Notifications.h"
 #include "dispatch/OwnRequest.h"
+#include "dispatch/PacketProcessManager.h"
 #include "dispatch/Registrations.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"

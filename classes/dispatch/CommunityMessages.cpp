@@ -1,12 +1,11 @@
 // Friends, one-to-one chat and notes. The game server relays these to and from the community service.
 
-#include "dispatch/PacketProcessManager.h"
-
 #include "community/CommunityManager.h"
 #include "community/CommunityPopup.h"
 #include "community/chat/CommunityChatPopup.h"
 #include "dispatch/Messages.h"
 #include "dispatch/Notifications.h"
+#include "dispatch/PacketProcessManager.h"
 #include "dispatch/Registrations.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"

@@ -1,10 +1,9 @@
 // The way in and out: master server, sign-in, channels and rooms, and what a server says about itself.
 
-#include "dispatch/PacketProcessManager.h"
-
 #include "SingletonPack.h"
 #include "analytics/Q9orvunLogAPI.h"
 #include "dispatch/Messages.h"
+#include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "facade/handlers/ConnectionHandlers.h"

@@ -1,10 +1,9 @@
 // What the players of an online game tell each other. The moves themselves are heard by the room.
 
-#include "dispatch/PacketProcessManager.h"
-
 #include "UTF16StringEx.h"
 #include "dispatch/Messages.h"
 #include "dispatch/Notifications.h"
+#include "dispatch/PacketProcessManager.h"
 #include "dispatch/Registrations.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"

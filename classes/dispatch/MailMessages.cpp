@@ -1,11 +1,10 @@
 // The mail box, rewards and free refills.
 
-#include "dispatch/PacketProcessManager.h"
-
 #include "analytics/Q9orvunLogAPI.h"
 #include "dispatch/Messages.h"
 #include "dispatch/Notifications.h"
 #include "dispatch/OwnRequest.h"
+#include "dispatch/PacketProcessManager.h"
 #include "dispatch/Registrations.h"
 #include "dispatch/ResultNotice.h"
 #include "facade/GameSystemMgr.h"

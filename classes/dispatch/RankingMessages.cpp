@@ -1,10 +1,9 @@
 // The monthly rankings and their rewards. The ranking popup takes most of the answers itself.
 
-#include "dispatch/PacketProcessManager.h"
-
 #include "dispatch/Messages.h"
 #include "dispatch/Notifications.h"
 #include "dispatch/OwnRequest.h"
+#include "dispatch/PacketProcessManager.h"
 #include "dispatch/Registrations.h"
 #include "facade/MessageInterfaceManager.h"
 #include "platform_common/PCTime.h"

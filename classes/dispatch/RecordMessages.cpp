@@ -1,11 +1,10 @@
 // Game records, problems and study courses.
 
-#include "dispatch/PacketProcessManager.h"
-
 #include "analytics/Q9orvunLogAPI.h"
 #include "dispatch/Messages.h"
 #include "dispatch/Notifications.h"
 #include "dispatch/OwnRequest.h"
+#include "dispatch/PacketProcessManager.h"
 #include "dispatch/Registrations.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"

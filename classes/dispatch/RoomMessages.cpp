@@ -1,8 +1,7 @@
 // The way into a room and out of it, its users and its chat.
 
-#include "dispatch/PacketProcessManager.h"
-
 #include "dispatch/Messages.h"
+#include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/ConnectManager.h"

@@ -1,11 +1,10 @@
 // Money, items, purchases and premium service.
 
-#include "dispatch/PacketProcessManager.h"
-
 #include "analytics/Q9orvunLogAPI.h"
 #include "dispatch/Messages.h"
 #include "dispatch/Notifications.h"
 #include "dispatch/OwnRequest.h"
+#include "dispatch/PacketProcessManager.h"
 #include "dispatch/Registrations.h"
 #include "dispatch/ResultNotice.h"
 #include "facade/MessageInterfaceManager.h"

@@ -1,6 +1,5 @@
-#include "facade/GameSystemMgr.h"
-
 #include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
 #include "platform_common/money/BettingFormulas.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "room/RoomBase.h"

@@ -1,9 +1,8 @@
 // Small questions about the sign-in, the network and maintenance.
 
-#include "facade/GameSystemMgr.h"
-
 #include "JavaBridge.h"
 #include "community/CommunityPopup.h"
+#include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/QuarvelinMgr.h"
 #include "flow/cSceneManager.h"

@@ -1,5 +1,4 @@
 #include "facade/GameSystemMgr.h"
-
 #include "mirel2d/base/Log.h"
 #include "state/MoneyText.h"
 #include "text/CCZ4FontEx.h"

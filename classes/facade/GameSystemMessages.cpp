@@ -1,6 +1,5 @@
-#include "facade/GameSystemMgr.h"
-
 #include "dispatch/Notifications.h"
+#include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "lobby/helps/CalcPowerPopup.h"
 #include "platform_common/RecordReader.h"

@@ -1,5 +1,4 @@
 #include "facade/GameSystemMgr.h"
-
 #include "flow/cSceneManager.h"
 #include "ranking/notices/CommonPopup.h"
 #include "state/TableText.h"

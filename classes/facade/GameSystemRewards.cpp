@@ -1,5 +1,4 @@
 #include "facade/GameSystemMgr.h"
-
 #include "facade/MessageInterfaceManager.h"
 #include "state/PlayerMgr.h"
 #include "state/SpecMgr.h"

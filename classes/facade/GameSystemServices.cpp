@@ -1,8 +1,7 @@
 // The helps of a game, and who may use them at what price.
 
-#include "facade/GameSystemMgr.h"
-
 #include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "facade/handlers/AnswerHandler.h"
 #include "lobby/helps/CalcPowerPopup.h"

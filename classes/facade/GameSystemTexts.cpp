@@ -1,6 +1,5 @@
-#include "facade/GameSystemMgr.h"
-
 #include "STRINGUTIL.h"
+#include "facade/GameSystemMgr.h"
 #include "facade/ResultText.h"
 #include "platform_common/money/BettingFormulas.h"
 #include "platform_common/money/ZurivPremium.h"

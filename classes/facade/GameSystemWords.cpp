@@ -1,8 +1,7 @@
-#include "facade/GameSystemMgr.h"
-
 #include "LeadingNumber.h"
 #include "WString.h"
 #include "community/BadFilter.h"
+#include "facade/GameSystemMgr.h"
 #include "platform_common/AccountCodes.h"
 #include "state/ClientTime.h"
 #include "state/PlayerMgr.h"

@@ -1,6 +1,5 @@
-#include "facade/MessageInterfaceManager.h"
-
 #include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
 #include "flow/QuarvelinMgr.h"
 #include "ranking/account/LoginChannelPopups.h"
 #include "ranking/account/UserInfoSettingPopup.h"

@@ -1,5 +1,3 @@
-#include "facade/MessageInterfaceManager.h"
-
 #include "betting/AlarmLottoPopup.h"
 #include "betting/BetNotciePopup.h"
 #include "betting/SectionBettingInfoPopup.h"
@@ -9,6 +7,7 @@
 #include "betting/records/BetRecordPopup.h"
 #include "betting/records/MoneyRecordSelectPopup.h"
 #include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
 #include "platform_common/money/BettingFormulas.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "room/RoomBase.h"

@@ -1,6 +1,5 @@
-#include "facade/MessageInterfaceManager.h"
-
 #include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
 #include "facade/handlers/CommunityHandlers.h"
 #include "lobby/ChannelPopup.h"
 #include "lobby/GiboSelectPopup.h"

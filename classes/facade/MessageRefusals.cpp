@@ -1,5 +1,4 @@
 #include "facade/MessageInterfaceManager.h"
-
 #include "flow/cSceneManager.h"
 #include "lobby/matching/MatchBoard.h"
 #include "platform_common/AccountCodes.h"

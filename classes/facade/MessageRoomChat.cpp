@@ -1,9 +1,8 @@
-#include "facade/MessageInterfaceManager.h"
-
 #include "community/CommunityManager.h"
 #include "community/chat/RoomChatData.h"
 #include "community/chat/RoomChatPopup.h"
 #include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
 #include "room/RoomBase.h"
 #include "room/online/GameScene.h"
 #include "state/PlayerMgr.h"

@@ -1,7 +1,6 @@
-#include "facade/MessageInterfaceManager.h"
-
 #include "community/chat/RoomChatPopup.h"
 #include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
 #include "facade/handlers/RoomHandlers.h"
 #include "flow/cSceneManager.h"
 #include "lobby/commentary/CommentaryPopup.h"

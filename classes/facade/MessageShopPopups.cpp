@@ -1,8 +1,7 @@
-#include "facade/MessageInterfaceManager.h"
-
 #include "analytics/Q9orvunLogAPI.h"
 #include "betting/FreeChargePopup.h"
 #include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
 #include "facade/handlers/ShopHandlers.h"
 #include "flow/cSceneManager.h"
 #include "mirel2d/base/Clock.h"

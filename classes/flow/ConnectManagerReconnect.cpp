@@ -1,9 +1,8 @@
-#include "flow/ConnectManager.h"
-
 #include "SingletonPack.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "facade/handlers/ConnectionHandlers.h"
+#include "flow/ConnectManager.h"
 #include "flow/cSceneManager.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Log.h"

@@ -1,12 +1,12 @@
 #pragma once
 
-#include <memory>
-#include <string>
-#include <utility>
-
 #include "Z4String.h"
 #include "login/Q9QuarvelinSManager.h"
 #include "mirel2d/base/Ref.h"
+
+#include <memory>
+#include <string>
+#include <utility>
 
 /// How the player signed in. The numbers travel to the server.
 enum eLoginType : int { kLoginNone = 0, kLoginPC = 1, kLoginGoogle = 2, kLoginGameCenter = 3, kLoginGuest = 4 };

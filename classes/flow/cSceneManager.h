@@ -1,12 +1,12 @@
 #pragma once
 
-#include <cstdint>
-#include <map>
-
 #include "cSingleton.h"
 #include "flow/cSceneBase.h"
 #include "mirel2d/base/Ref.h"
 #include "mirel2d/scene/Scene.h"
+
+#include <cstdint>
+#include <map>
 
 /// Owns the twelve screens, knows the current one and is the only way from one to another. It also carries out the
 /// three ways of leaving: logout, quit, and the return to the start.

@@ -1,8 +1,5 @@
 #include "lobby/ResultPopup.h"
 
-#include <algorithm>
-#include <cmath>
-
 #include "facade/GameSystemMgr.h"
 #include "room/RoomBase.h"
 #include "rules/RecordResult.h"
@@ -14,6 +11,9 @@
 #include "ui/Making.h"
 #include "ui/ShownName.h"
 #include "z4render/sprite/CCZ4Sprite.h"
+
+#include <algorithm>
+#include <cmath>
 
 using namespace mirel2d;
 

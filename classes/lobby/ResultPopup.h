@@ -1,11 +1,11 @@
 #pragma once
 
-#include <string>
-#include <vector>
-
 #include "lobby/ResultPopupInfo.h"
 #include "ui/Instances.h"
 #include "ui/popup/BaseZ4Popup.h"
+
+#include <string>
+#include <vector>
 
 /// Says how a game ended and offers another. It closes by itself after a while.
 class ResultPopup : public BaseZ4Popup, public Counted<ResultPopup> {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <string>
-
 #include "Z4String.h"
+
+#include <string>
 
 /// What the result popup shows.
 struct RESULT_POPUP_INFO {

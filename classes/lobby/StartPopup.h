@@ -1,10 +1,10 @@
 #pragma once
 
-#include <cstdint>
-
 #include "ui/Instances.h"
 #include "ui/popup/BaseZ4Popup.h"
 #include "z4/text/TextView.h"
+
+#include <cstdint>
 
 /// Announces a game for three seconds: what is at stake, and who begins with which colour.
 class StartPopup : public BaseZ4Popup, public Counted<StartPopup> {

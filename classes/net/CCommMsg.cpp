@@ -1,10 +1,10 @@
 #include "net/CCommMsg.h"
 
-#include <algorithm>
-#include <span>
-
 #include "net/CCompress.h"
 #include "platform_common/RecordReader.h"
+
+#include <algorithm>
+#include <span>
 
 namespace {
 

@@ -1,12 +1,12 @@
 #pragma once
 
-#include <optional>
-#include <string>
-#include <string_view>
-
 #include "net/FrameHeader.h"
 #include "net/MsgBuffer.h"
 #include "z4/text/TextView.h"
+
+#include <optional>
+#include <string>
+#include <string_view>
 
 /// A text in a packed body: its length in bytes (16 bits), its UTF-16 units, a terminator.
 struct VSTRING {

@@ -1,10 +1,10 @@
 #include "net/CCommProto.h"
 
-#include <climits>
-
 #include <google/protobuf/io/coded_stream.h>
 #include <google/protobuf/message_lite.h>
 #include <google/protobuf/wire_format_lite.h>
+
+#include <climits>
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "net/CCompress.h"
 
-#include <zlib.h>
-
 #include "net/FrameHeader.h"
+
+#include <zlib.h>
 
 namespace {
 

@@ -1,19 +1,19 @@
 #include "net/ClientSocket.h"
 
-#include <cerrno>
-#include <cstring>
-
-#include <fcntl.h>
-#include <netdb.h>
-#include <poll.h>
-#include <unistd.h>
-
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Log.h"
 #include "mirel2d/base/Settings.h"
 #include "net/CCommMsg.h"
 #include "net/FrameCutter.h"
 #include "platform_common/GameSocket.h"
+
+#include <fcntl.h>
+#include <netdb.h>
+#include <poll.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstring>
 
 namespace {
 

@@ -1,13 +1,13 @@
 #pragma once
 
+#include "net/StreamBuffer.h"
+
+#include <sys/socket.h>
+
 #include <cstdint>
 #include <deque>
 #include <optional>
 #include <string>
-
-#include <sys/socket.h>
-
-#include "net/StreamBuffer.h"
 
 class CCommMsg;
 class ClientSocket;

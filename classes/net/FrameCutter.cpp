@@ -1,8 +1,8 @@
 #include "net/FrameCutter.h"
 
-#include <algorithm>
-
 #include "net/CCommMsg.h"
+
+#include <algorithm>
 
 namespace {
 constexpr size_t kHeaderBytes = FrameHeader::kSize;

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <cstdint>
-
 #include "mirel2d/base/Ref.h"
+
+#include <cstdint>
 
 class NetworkManager;
 

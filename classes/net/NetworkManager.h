@@ -1,15 +1,15 @@
 #pragma once
 
-#include <cstdint>
-#include <memory>
-#include <string>
-#include <vector>
-
 #include "cSingleton.h"
 #include "mirel2d/base/Ref.h"
 #include "net/ClientSocket.h"
 #include "net/NetworkConditionChecker.h"
 #include "net/RingBuffer.h"
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
 
 /// The client's two connections: to the master server, which only names a game server, and to that game server.
 /// What arrives on either waits in one queue and goes to the dispatcher one frame, or one bundle, per engine frame.

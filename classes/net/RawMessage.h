@@ -1,14 +1,14 @@
 #pragma once
 
+#include "net/CCommMsg.h"
+#include "platform_common/RecordReader.h"
+
 #include <array>
 #include <climits>
 #include <cstdint>
 #include <string>
 #include <tuple>
 #include <vector>
-
-#include "net/CCommMsg.h"
-#include "platform_common/RecordReader.h"
 
 /// A field of a RawMessage: a 32-bit length, then at most `MaxBytes` bytes.
 template <int MaxBytes = INT_MAX>

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "z4/text/TextView.h"
+
 #include <cstdint>
 #include <span>
 #include <string_view>
-
-#include "z4/text/TextView.h"
 
 enum eNationCodeType : int32_t { kLiveRoomNations };
 

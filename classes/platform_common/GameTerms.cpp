@@ -1,9 +1,9 @@
 #include "platform_common/GameTerms.h"
 
-#include <algorithm>
-
 #include "platform_common/records/RoomRecords.h"
 #include "platform_common/records/UserRecords.h"
+
+#include <algorithm>
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "platform_common/ListModification.h"
 
+#include "platform_common/PCArchive.h"
+
 #include <cstddef>
 #include <span>
-
-#include "platform_common/PCArchive.h"
 
 namespace {
 

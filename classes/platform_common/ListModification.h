@@ -3,14 +3,14 @@
 // Changes to the lobby's rooms, the lobby's users and the users of one room. A change names an action and, by a
 // mask, the members of the record that travel; the others stay zero.
 
+#include "platform_common/records/RoomRecords.h"
+#include "platform_common/records/UserRecords.h"
+
 #include <bitset>
 #include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
-
-#include "platform_common/records/RoomRecords.h"
-#include "platform_common/records/UserRecords.h"
 
 class PCArchive;
 

@@ -1,9 +1,9 @@
 #include "platform_common/NoteStream.h"
 
-#include <tuple>
-
 #include "platform_common/RecordReader.h"
 #include "platform_common/SerializeBuffer.h"
+
+#include <tuple>
 
 namespace {
 

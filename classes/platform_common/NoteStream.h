@@ -1,11 +1,11 @@
 #pragma once
 
+#include "platform_common/records/CommunityRecords.h"
+#include "platform_common/records/UserName.h"
+
 #include <cstdint>
 #include <string_view>
 #include <vector>
-
-#include "platform_common/records/CommunityRecords.h"
-#include "platform_common/records/UserName.h"
 
 class SerializeBuffer;
 

@@ -1,12 +1,12 @@
 #pragma once
 
+#include "FixedText.h"
+#include "platform_common/RecordReader.h"
+
 #include <cstdint>
 #include <string>
 #include <string_view>
 #include <type_traits>
-
-#include "FixedText.h"
-#include "platform_common/RecordReader.h"
 
 /// The byte stream under an archive.
 class PCArchiveBase {

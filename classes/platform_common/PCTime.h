@@ -3,11 +3,11 @@
 // Calendar time. Calendar fields are read and written in the game's zone, UTC+9, whatever the device's zone is, so
 // that every device agrees with the servers. That zone has no daylight saving.
 
+#include "platform_common/records/SystemTime.h"
+
 #include <compare>
 #include <cstdint>
 #include <ctime>
-
-#include "platform_common/records/SystemTime.h"
 
 /// A signed number of seconds. Every part of a negative span is zero or negative.
 class PCTimeSpan {

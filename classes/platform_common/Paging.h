@@ -3,11 +3,11 @@
 // The lists of users and rooms come in pages, and the client asks for each next one. An empty page ends the asking,
 // whatever its end flag says.
 
-#include <optional>
-#include <span>
-
 #include "platform_common/records/RoomRecords.h"
 #include "platform_common/records/UserRecords.h"
+
+#include <optional>
+#include <span>
 
 struct PageRequest {
     int start;

@@ -3,6 +3,8 @@
 // The one way packed records get out of a received field, and into one that is sent. Records are copied, never
 // pointed at: a field is neither aligned nor as long as its sender claims.
 
+#include "FixedText.h"
+
 #include <algorithm>
 #include <bit>
 #include <cstdint>
@@ -12,8 +14,6 @@
 #include <string_view>
 #include <type_traits>
 #include <vector>
-
-#include "FixedText.h"
 
 static_assert(std::endian::native == std::endian::little, "records are copied as they stand on the wire");
 

@@ -1,8 +1,8 @@
 #include "platform_common/SerializeBuffer.h"
 
-#include <utility>
-
 #include "platform_common/RecordReader.h"
+
+#include <utility>
 
 namespace {
 constexpr size_t kLengthSize = sizeof(int32_t);

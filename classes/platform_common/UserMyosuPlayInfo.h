@@ -2,13 +2,13 @@
 
 // A player's progress in problems and courses. Client and server apply the same rules to it.
 
+#include "platform_common/records/MyosuRecords.h"
+
 #include <cstdint>
 #include <map>
 #include <set>
 #include <string_view>
 #include <vector>
-
-#include "platform_common/records/MyosuRecords.h"
 
 /// The stages of a group are solved in order, counting from 0.
 class UserMyosuPlayInfo {

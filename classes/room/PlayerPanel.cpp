@@ -1,7 +1,5 @@
 #include "room/PlayerPanel.h"
 
-#include <algorithm>
-
 #include "facade/GameSystemMgr.h"
 #include "text/CCZ4FontEx.h"
 #include "ui/NationFlag.h"
@@ -9,6 +7,8 @@
 #include "ui/widgets/cImgNumber.h"
 #include "z4render/layer/CCZ4UILayer.h"
 #include "z4render/sprite/CCZ4Sprite.h"
+
+#include <algorithm>
 
 using namespace mirel2d;
 

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "rules/Stone.h"
+
 #include <optional>
 #include <string>
-
-#include "rules/Stone.h"
 
 class CCZ4UILayer;
 

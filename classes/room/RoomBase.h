@@ -1,15 +1,15 @@
 #pragma once
 
-#include <array>
-#include <cstdint>
-#include <map>
-#include <string>
-
 #include "mirel2d/base/Ref.h"
 #include "platform_common/records/RoomRecords.h"
 #include "room/GameUser.h"
 #include "room/RoomUser.h"
 #include "rules/Stone.h"
+
+#include <array>
+#include <cstdint>
+#include <map>
+#include <string>
 
 class RoomChatDataList;
 class UTF16StringEx;

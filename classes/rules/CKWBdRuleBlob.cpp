@@ -1,9 +1,8 @@
 // The game as the board-data blob and as turn data; see BDData.h.
 
-#include "rules/CKWBdRule.h"
-
 #include "mirel2d/base/Clock.h"
 #include "platform_common/RecordReader.h"
+#include "rules/CKWBdRule.h"
 #include "rules/KiboDatetime.h"
 #include "rules/Rank.h"
 

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "platform_common/records/ChallengeRecords.h"
+#include "state/RoomDataMgr.h"
+
 #include <cstdint>
 #include <deque>
 #include <string>
-
-#include "platform_common/records/ChallengeRecords.h"
-#include "state/RoomDataMgr.h"
 
 /// One run of the automatic challenge, which asks waiting users one after another until one accepts. The lobby
 /// drives it and sends the requests.

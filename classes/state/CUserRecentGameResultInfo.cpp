@@ -1,10 +1,10 @@
 #include "state/CUserRecentGameResultInfo.h"
 
-#include <algorithm>
-#include <deque>
-
 #include "platform_common/records/UserRecords.h"
 #include "state/TableText.h"
+
+#include <algorithm>
+#include <deque>
 
 namespace {
 

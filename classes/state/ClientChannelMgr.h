@@ -1,15 +1,15 @@
 #pragma once
 
-#include <string>
-#include <string_view>
-#include <vector>
-
 #include "cSingleton.h"
 #include "mirel2d/base/Ref.h"
 #include "platform_common/ElementAt.h"
 #include "platform_common/PlaySettingInfo.h"
 #include "platform_common/records/LoginRecords.h"
 #include "platform_common/records/RoomRecords.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
 
 /// The game servers' channels as they were last listed, and the one that the player is in.
 class ClientChannelMgr : public mirel2d::Ref, public cRefSingleton<ClientChannelMgr> {

@@ -1,8 +1,8 @@
 #include "state/ClientTime.h"
 
-#include <algorithm>
-
 #include "mirel2d/base/Clock.h"
+
+#include <algorithm>
 
 void ClientTime::Initialize(const tagSYSTEMTIME& serverTime) {
     m_baseTime = PCTimeUtil::UTCTimeToKorTime(UTCTime::of(serverTime));

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <cstdint>
-
 #include "mirel2d/base/Ref.h"
 #include "platform_common/PCTime.h"
+
+#include <cstdint>
 
 /// The game server's time: what it sent when the client connected, plus the time that has run since. The device's
 /// wall clock has no say. Reached through GetClientTime().

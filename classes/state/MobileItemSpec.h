@@ -1,11 +1,11 @@
 #pragma once
 
+#include "platform_common/data/MobileItemInfo.h"
+
 #include <map>
 #include <string>
 #include <string_view>
 #include <vector>
-
-#include "platform_common/data/MobileItemInfo.h"
 
 // The shared records together with how the client shows them. Members that end in "Id" are ids of the string table.
 

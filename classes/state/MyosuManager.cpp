@@ -1,7 +1,5 @@
 #include "state/MyosuManager.h"
 
-#include <algorithm>
-
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
@@ -16,6 +14,8 @@
 #include "state/SpecMgr.h"
 #include "state/TableText.h"
 #include "z4/file/Z4FileUtils.h"
+
+#include <algorithm>
 
 bool MyosuManager::LoadOnRuleBoard(int boardId, const std::string& sgfFile) {
     const auto sgf = Z4FileUtils::GetFileData(sgfFile);

@@ -1,10 +1,10 @@
 #pragma once
 
-#include <string>
-
 #include "mirel2d/base/Ref.h"
 #include "platform_common/UserMyosuPlayInfo.h"
 #include "state/UserMyosuDayInfo.h"
+
+#include <string>
 
 /// Opens problems (myosu) and lessons, and knows how far the player has come. Reached through MyosuMgr().
 class MyosuManager : public mirel2d::Ref {

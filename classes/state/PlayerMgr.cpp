@@ -1,7 +1,5 @@
 #include "state/PlayerMgr.h"
 
-#include <algorithm>
-
 #include "LocalTime.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/MessageInterfaceManager.h"
@@ -9,6 +7,8 @@
 #include "platform_common/money/MoneyGrade.h"
 #include "state/ClientTime.h"
 #include "state/TableText.h"
+
+#include <algorithm>
 
 void PlayerMgr::ClearData() {
     ResetData();

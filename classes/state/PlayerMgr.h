@@ -1,11 +1,5 @@
 #pragma once
 
-#include <cstdint>
-#include <map>
-#include <string>
-#include <string_view>
-#include <vector>
-
 #include "cSingleton.h"
 #include "mirel2d/base/Ref.h"
 #include "platform_common/records/BettingRecords.h"
@@ -16,6 +10,12 @@
 #include "state/CUserRecentGameResultInfo.h"
 #include "state/ContinueGameData.h"
 #include "state/PlayerSettings.h"
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
 
 /// The choices of the player's last challenge, as positions in the lists of the game settings.
 struct LastPlaySettings {

@@ -1,8 +1,7 @@
-#include "state/PlayerMgr.h"
-
 #include "SingletonPack.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "state/ClientTime.h"
+#include "state/PlayerMgr.h"
 
 bool PlayerMgr::HasRunningPremium() const {
     const int code = m_userInfo.premiumCode;

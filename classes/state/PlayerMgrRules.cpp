@@ -1,7 +1,5 @@
 // What the player can afford, and the rules of the games that the player offers.
 
-#include <algorithm>
-
 #include "facade/GameSystemMgr.h"
 #include "platform_common/money/CBetRangeTable.h"
 #include "platform_common/money/ZurivPremium.h"
@@ -9,6 +7,8 @@
 #include "rules/Rank.h"
 #include "state/ClientChannelMgr.h"
 #include "state/PlayerMgr.h"
+
+#include <algorithm>
 
 namespace {
 

@@ -1,7 +1,5 @@
 #include "state/RoomDataMgr.h"
 
-#include <algorithm>
-
 #include "UTF16StringEx.h"
 #include "betting/CBettingAlarm.h"
 #include "facade/GameSystemMgr.h"
@@ -9,6 +7,8 @@
 #include "lobby/LobbyScene.h"
 #include "room/RoomBase.h"
 #include "state/PlayerMgr.h"
+
+#include <algorithm>
 
 namespace {
 

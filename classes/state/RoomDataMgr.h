@@ -1,14 +1,14 @@
 #pragma once
 
+#include "cSingleton.h"
+#include "mirel2d/base/Ref.h"
+#include "platform_common/ListModification.h"
+
 #include <functional>
 #include <map>
 #include <memory_resource>
 #include <string>
 #include <vector>
-
-#include "cSingleton.h"
-#include "mirel2d/base/Ref.h"
-#include "platform_common/ListModification.h"
 
 /// The lobby's picture of the channel: its rooms and its waiting users. A pointer to a record lasts until that
 /// record is deleted; whoever needs it for longer copies it.

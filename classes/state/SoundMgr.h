@@ -1,10 +1,10 @@
 #pragma once
 
-#include <map>
-#include <string>
-
 #include "cSingleton.h"
 #include "mirel2d/base/Ref.h"
+
+#include <map>
+#include <string>
 
 class CCZ4AudioHelper;
 

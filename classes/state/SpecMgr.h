@@ -1,12 +1,12 @@
 #pragma once
 
+#include "mirel2d/base/Ref.h"
+#include "state/MobileItemSpec.h"
+
 #include <array>
 #include <map>
 #include <string>
 #include <vector>
-
-#include "mirel2d/base/Ref.h"
-#include "state/MobileItemSpec.h"
 
 // Members that end in "Id" and hold a text are ids of the string table.
 

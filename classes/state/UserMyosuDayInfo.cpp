@@ -1,13 +1,13 @@
 #include "state/UserMyosuDayInfo.h"
 
-#include <charconv>
-
 #include "RANDOM_VALUE.h"
 #include "SingletonPack.h"
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/storage/UserDefault.h"
 #include "state/ClientTime.h"
 #include "state/SpecMgr.h"
+
+#include <charconv>
 
 using mirel2d::UserDefault;
 

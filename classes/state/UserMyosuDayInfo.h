@@ -1,8 +1,8 @@
 #pragma once
 
-#include <bitset>
-
 #include "platform_common/PCTime.h"
+
+#include <bitset>
 
 /// Chooses the day's problems, two for each level, by a number that moves on every day of the game's zone. That
 /// number and the day's solved slots last in the user-defaults store.

@@ -1,10 +1,10 @@
 #pragma once
 
-#include <cstdint>
-#include <optional>
-
 #include "Z4String.h"
 #include "mirel2d/base/Ref.h"
+
+#include <cstdint>
+#include <optional>
 
 /// Watches the end of the player's premium. Once one of the publisher's has run out it asks the server how things
 /// stand: after a delay that spreads the clients over five minutes, and at most four times.

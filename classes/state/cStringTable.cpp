@@ -1,9 +1,9 @@
 #include "state/cStringTable.h"
 
-#include <algorithm>
-
 #include "mirel2d/base/Missing.h"
 #include "state/cStringTableLoader.h"
+
+#include <algorithm>
 
 bool cStringTable::loadFiles(std::initializer_list<Utf8View> files) {
     clear();

@@ -1,5 +1,12 @@
 #pragma once
 
+#include "Z4String.h"
+#include "cSingleton.h"
+#include "mirel2d/base/Color.h"
+#include "mirel2d/base/Geometry.h"
+#include "z4/res/Z4ResObj.h"
+#include "z4/text/TextView.h"
+
 #include <cstdint>
 #include <functional>
 #include <initializer_list>
@@ -7,13 +14,6 @@
 #include <set>
 #include <string>
 #include <vector>
-
-#include "Z4String.h"
-#include "cSingleton.h"
-#include "mirel2d/base/Color.h"
-#include "mirel2d/base/Geometry.h"
-#include "z4/res/Z4ResObj.h"
-#include "z4/text/TextView.h"
 
 namespace mirel2d {
 class CCZ4Font;

@@ -1,12 +1,12 @@
 // Labels made from the table's entries, and the fonts that it keeps loaded.
 
-#include <algorithm>
-
 #include "STRINGUTIL.h"
 #include "state/cStringTable.h"
 #include "text/CCZ4FontEx.h"
 #include "z4/res/Z4ResManager.h"
 #include "z4render/layer/CCZ4UILayer.h"
+
+#include <algorithm>
 
 using namespace mirel2d;
 

@@ -1,13 +1,13 @@
 #include "state/cStringTableLoader.h"
 
-#include <cmath>
-#include <cstdlib>
-
 #include "STRINGUTIL.h"
 #include "mirel2d/base/Log.h"
 #include "platform_common/ElementAt.h"
 #include "z4/file/Z4FileUtils.h"
 #include "z4/system/Z4MessageBox.h"
+
+#include <cmath>
+#include <cstdlib>
 
 /// Once a field reaches beyond the data, the reader is broken and at its end.
 struct cStringTableLoader::FieldReader {

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "state/cStringTable.h"
+
 #include <string>
 #include <string_view>
 #include <vector>
-
-#include "state/cStringTable.h"
 
 /// Why a record of the older format was passed over.
 enum StringLoadError { kStringLoadOk, kNullKey, kNullValue, kDuplicateKey, kSpaceInKey };

@@ -1,9 +1,8 @@
 // The styled label's drawing: directly or as a cached picture, and its underlines.
 
-#include "text/CCZ4FontEx.h"
-
 #include "mirel2d/render/Renderer.h"
 #include "mirel2d/scene/Sprite.h"
+#include "text/CCZ4FontEx.h"
 
 #include <algorithm>
 #include <cmath>

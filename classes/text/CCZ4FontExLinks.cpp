@@ -1,9 +1,8 @@
 // The styled label's links and touches.
 
-#include "text/CCZ4FontEx.h"
-
 #include "mirel2d/base/Director.h"
 #include "mirel2d/input/EventDispatcher.h"
+#include "text/CCZ4FontEx.h"
 #include "z4render/drawing/CCZ4Clipping.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"
 

@@ -1,9 +1,8 @@
 // Drawing the letters: shadow, outline and text, each a pass over all of them.
 
-#include "text/cStyleFont.h"
-
 #include "mirel2d/render/Renderer.h"
 #include "text/CCZ4FontEx.h"
+#include "text/cStyleFont.h"
 
 using namespace mirel2d;
 

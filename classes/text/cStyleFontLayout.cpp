@@ -1,9 +1,8 @@
 // Breaking letters into lines and placing them.
 
-#include "text/cStyleFont.h"
-
 #include "text/ArabicText.h"
 #include "text/CCZ4FontEx.h"
+#include "text/cStyleFont.h"
 
 #include <algorithm>
 #include <limits>

@@ -1,5 +1,8 @@
 #include "java/Browser.h"
 
+#include "mirel2d/base/Log.h"
+#include "mirel2d/base/Settings.h"
+
 #include <spawn.h>
 #include <strings.h>
 #include <sys/wait.h>
@@ -8,9 +11,6 @@
 #include <algorithm>
 #include <cstring>
 #include <vector>
-
-#include "mirel2d/base/Log.h"
-#include "mirel2d/base/Settings.h"
 
 bool isWebAddress(std::string_view text) {
     if (std::ranges::any_of(text, [](unsigned char byte) { return byte <= ' ' || byte == 0x7F; }))

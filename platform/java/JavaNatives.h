@@ -1,9 +1,9 @@
 #pragma once
 
+#include "java/JavaMethod.h"
+
 #include <string>
 #include <vector>
-
-#include "java/JavaMethod.h"
 
 /// What a test harness sends along with the name of a request.
 struct YrbRequest {

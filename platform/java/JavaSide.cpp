@@ -1,18 +1,18 @@
 #include "java/JavaSide.h"
 
-#include <unistd.h>
-
-#include <algorithm>
-#include <climits>
-#include <filesystem>
-#include <functional>
-
 #include "java/Browser.h"
 #include "java/JavaNatives.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Paths.h"
 #include "mirel2d/base/Scheduler.h"
 #include "mirel2d/view/GLView.h"
+
+#include <unistd.h>
+
+#include <algorithm>
+#include <climits>
+#include <filesystem>
+#include <functional>
 
 namespace {
 

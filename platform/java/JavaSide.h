@@ -1,11 +1,11 @@
 #pragma once
 
+#include "java/JavaMethod.h"
+
 #include <cstdint>
 #include <optional>
 #include <string>
 #include <vector>
-
-#include "java/JavaMethod.h"
 
 /// The methods that the game calls on the app around it, by class and name. Texts are UTF-8. Engine thread only.
 ///

@@ -1,10 +1,10 @@
 #include "login/CredentialStore.h"
 
-#include <filesystem>
-
 #include "mirel2d/base/KeyValueFile.h"
 #include "mirel2d/base/Log.h"
 #include "mirel2d/base/Paths.h"
+
+#include <filesystem>
 
 std::string CredentialStore::get(std::string_view entry) {
     using std::filesystem::perms;

@@ -1,11 +1,11 @@
 #include "login/LocalAccount.h"
 
+#include "mirel2d/base/KeyValueFile.h"
+#include "mirel2d/base/Paths.h"
+
 #include <algorithm>
 #include <cstdlib>
 #include <locale>
-
-#include "mirel2d/base/KeyValueFile.h"
-#include "mirel2d/base/Paths.h"
 
 namespace {
 

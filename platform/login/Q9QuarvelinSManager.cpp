@@ -1,8 +1,5 @@
 #include "login/Q9QuarvelinSManager.h"
 
-#include <random>
-#include <string_view>
-
 #include "java/Browser.h"
 #include "java/JavaSide.h"
 #include "login/LocalAccount.h"
@@ -10,6 +7,9 @@
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Log.h"
 #include "mirel2d/base/Scheduler.h"
+
+#include <random>
+#include <string_view>
 
 using Q9QuarvelinS::Listener;
 

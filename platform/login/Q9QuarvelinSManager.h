@@ -1,9 +1,9 @@
 #pragma once
 
+#include "login/Q9QuarvelinSListener.h"
+
 #include <functional>
 #include <string>
-
-#include "login/Q9QuarvelinSListener.h"
 
 /// The login SDK, with a LocalAccount in place of the publisher's servers: every login channel leads to that one
 /// account, and nothing goes over the network.

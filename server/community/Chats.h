@@ -1,10 +1,10 @@
 #pragma once
 
+#include "server/community/Buddies.h"
+
 #include <array>
 #include <map>
 #include <set>
-
-#include "server/community/Buddies.h"
 
 namespace server {
 

@@ -1,11 +1,11 @@
 #include "server/community/Notes.h"
 
-#include <set>
-
 #include "platform_common/SerializeBuffer.h"
 #include "server/accounts/Accounts.h"
 #include "server/accounts/SignIn.h"
 #include "server/shop/Benefits.h"
+
+#include <set>
 
 namespace server {
 namespace {

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <string>
-
 #include "server/core/Server.h"
 #include "server/core/Wire.h"
+
+#include <string>
 
 namespace server {
 

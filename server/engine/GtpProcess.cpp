@@ -2,12 +2,13 @@
 
 #include "server/core/Time.h"
 
-#include <cerrno>
-#include <csignal>
 #include <spawn.h>
 #include <sys/socket.h>
 #include <sys/wait.h>
 #include <unistd.h>
+
+#include <cerrno>
+#include <csignal>
 #include <utility>
 
 namespace server {

@@ -1,9 +1,8 @@
 #include "server/Listener.h"
 #include "tests/support/TempDir.h"
 
-#include <gmock/gmock.h>
-
 #include <fcntl.h>
+#include <gmock/gmock.h>
 #include <sys/file.h>
 #include <unistd.h>
 

@@ -3,6 +3,7 @@
 // BADDAY_EVERY_POINT=1 tries all points of every row, which takes a quarter of an hour of CPU time.
 
 #include "tests/badday/BadDay.h"
+
 #include "tests/badday/Errands.h"
 
 #include <gtest/gtest.h>

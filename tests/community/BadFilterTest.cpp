@@ -1,8 +1,9 @@
-#include <gtest/gtest.h>
-
 #include "community/BadFilter.h"
+
 #include "platform_common/RecordReader.h"
 #include "tests/support/TempDir.h"
+
+#include <gtest/gtest.h>
 
 namespace {
 

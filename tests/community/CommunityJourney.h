@@ -1,7 +1,5 @@
 #pragma once
 
-#include <gtest/gtest.h>
-
 #include "community/CommunityManager.h"
 #include "server/community/Buddies.h"
 #include "tests/support/Journey.h"
@@ -9,6 +7,8 @@
 #include "text/CCZ4FontEx.h"
 #include "ui/popup/BaseZ4Popup.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"
+
+#include <gtest/gtest.h>
 
 /// What a modified client may write: a link, mark-up, format signs, control characters and a forbidden word.
 inline const std::string kHostileText = "<tooltip=http://a.b>%n%s\n\r\t\x01<underline>fuck";

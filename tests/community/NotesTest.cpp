@@ -1,4 +1,5 @@
 #include "server/community/Notes.h"
+
 #include "community/CommunityPopup.h"
 #include "tests/community/CommunityJourney.h"
 

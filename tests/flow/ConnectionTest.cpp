@@ -1,7 +1,5 @@
 // Refusals and lost connections: where the player ends, and that there is a way on.
 
-#include "tests/flow/ScriptedRoad.h"
-
 #include "SingletonPack.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
@@ -15,6 +13,7 @@
 #include "ranking/notices/ConnectNoticePopup.h"
 #include "room/RoomBase.h"
 #include "state/PlayerMgr.h"
+#include "tests/flow/ScriptedRoad.h"
 #include "z4/system/Z4Device.h"
 
 using namespace ProtoMSG;

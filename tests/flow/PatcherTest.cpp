@@ -11,7 +11,6 @@
 #include "z4/system/Z4Thread.h"
 
 #include <gmock/gmock.h>
-
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>

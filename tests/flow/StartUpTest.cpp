@@ -1,8 +1,5 @@
 // The patch scene, against a web site that says what a test likes.
 
-#include "tests/flow/ScriptedRoad.h"
-#include "tests/support/ZipArchive.h"
-
 #include "TextFormat.h"
 #include "flow/PatchScene.h"
 #include "flow/cSceneManager.h"
@@ -10,7 +7,9 @@
 #include "flow/patch/PatchFolder.h"
 #include "java/JavaNatives.h"
 #include "java/JavaSide.h"
+#include "tests/flow/ScriptedRoad.h"
 #include "tests/support/LogCapture.h"
+#include "tests/support/ZipArchive.h"
 #include "z4/file/Z4FileUtils.h"
 #include "z4/system/Z4Device.h"
 #include "z4/system/Z4Thread.h"

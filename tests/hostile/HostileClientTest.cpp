@@ -1,12 +1,11 @@
 // A client in each of its roles sends the practice server every message, spoilt in every way, while two others
 // play a game. HOSTILE_DEPTH=1 sends many more; HOSTILE_SEED, HOSTILE_ID and HOSTILE_TRACE are as for the screens.
 
-#include "tests/hostile/Tour.h"
-
 #include "platform_common/MessageCatalog.h"
 #include "server/accounts/Accounts.h"
 #include "server/ai/AIGames.h"
 #include "server/bets/LiveMatch.h"
+#include "tests/hostile/Tour.h"
 #include "tests/support/LogCapture.h"
 #include "tests/support/WireGamer.h"
 

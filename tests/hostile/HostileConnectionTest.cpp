@@ -5,9 +5,8 @@
 #include "server/records/ProRecords.h"
 #include "tests/support/WirePlayer.h"
 
-#include <gmock/gmock.h>
-
 #include <arpa/inet.h>
+#include <gmock/gmock.h>
 #include <poll.h>
 #include <unistd.h>
 

@@ -21,12 +21,12 @@
 #include "z4/res/Z4ResManager.h"
 
 #include <gtest/gtest.h>
-
-#include <algorithm>
-#include <iostream>
 #include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
+
+#include <algorithm>
+#include <iostream>
 
 namespace {
 

@@ -1,4 +1,5 @@
 #include "ui/layer/ResizableLayer.h"
+
 #include "tests/support/Stage.h"
 #include "z4render/sprite/CCZ4Stretching.h"
 

@@ -93,6 +93,7 @@ TEST_F(ServerNews, OnlyAnAnswerEndsTheWaitingAlsoADamagedOneAndThatOfSomebodyEls
     EXPECT_EQ(GetPlayerMgr()->diamonds, 35);
 
     GetGiboMgr(); // hears from now on
+
     constexpr char kDamaged[] = "\x0A\x7F"; // a field that is longer than the message
     for (const int answer : {MsgId::MSG_SV_USERINFO, MsgId::RES_SV_GIBOLIST_DOWN, MsgId::PROTO_RES_READ_MAIL,
                              MsgId::CM_ADD_BUDDY_SUCCESS})

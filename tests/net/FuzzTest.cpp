@@ -1,4 +1,5 @@
 #include "tests/support/Fuzz.h"
+
 #include "net/CommunityPackets.h"
 #include "net/FrameCutter.h"
 #include "net/RawMessages.h"

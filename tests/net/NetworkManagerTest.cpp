@@ -1,4 +1,5 @@
 #include "net/NetworkManager.h"
+
 #include "CommProtoMSG.pb.h"
 #include "betting/AlarmPopup.h"
 #include "dispatch/PacketProcessManager.h"

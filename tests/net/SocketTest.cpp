@@ -4,9 +4,8 @@
 #include "tests/net/Wire.h"
 #include "tests/support/TempDir.h"
 
-#include <gmock/gmock.h>
-
 #include <arpa/inet.h>
+#include <gmock/gmock.h>
 #include <sys/resource.h>
 #include <unistd.h>
 

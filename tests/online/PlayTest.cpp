@@ -13,7 +13,6 @@
 #include "tests/support/GameOnScreen.h"
 #include "tests/support/HeardSounds.h"
 #include "tests/support/ScriptedRoom.h"
-
 #include "ui/popup/BaseZ4Popup.h"
 
 #include <gmock/gmock.h>

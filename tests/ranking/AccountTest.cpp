@@ -1,6 +1,7 @@
 // The first set-up, the settings, the profile, and the deletion of an account.
 
 #include "server/accounts/Account.h"
+
 #include "SingletonPack.h"
 #include "UTF16StringEx.h"
 #include "community/CommunityManager.h"

@@ -1,4 +1,5 @@
 #include "mirel2d/render/Image.h"
+
 #include "tests/support/LogCapture.h"
 #include "tests/support/Picture.h"
 #include "tests/support/TempDir.h"

@@ -1,4 +1,5 @@
 #include "server/accounts/Accounts.h"
+
 #include "platform_common/AccountCodes.h"
 #include "platform_common/records/LoginRecords.h"
 #include "server/accounts/SignIn.h"

@@ -1,4 +1,5 @@
 #include "server/bets/Bets.h"
+
 #include "platform_common/ShopCodes.h"
 #include "platform_common/money/BettingFormulas.h"
 #include "platform_common/records/GiboRecords.h"

@@ -1,3 +1,4 @@
+#include "mirel2d/base/Clock.h"
 #include "platform_common/RoomCodes.h"
 #include "platform_common/records/BettingRecords.h"
 #include "rules/KWBDRuleExMgr.h"
@@ -6,8 +7,6 @@
 #include "server/shop/Benefits.h"
 #include "server/shop/Shop.h"
 #include "tests/support/WireGamer.h"
-
-#include "mirel2d/base/Clock.h"
 
 #include <gmock/gmock.h>
 

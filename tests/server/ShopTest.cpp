@@ -1,4 +1,6 @@
 #include "server/shop/Shop.h"
+
+#include "mirel2d/base/Clock.h"
 #include "platform_common/money/SectionBetItem.h"
 #include "platform_common/records/ShopRecords.h"
 #include "server/shop/Benefits.h"
@@ -7,8 +9,6 @@
 #include "server/shop/Mail.h"
 #include "server/shop/Refills.h"
 #include "tests/support/WirePlayer.h"
-
-#include "mirel2d/base/Clock.h"
 
 #include <gtest/gtest.h>
 

@@ -1,10 +1,6 @@
-#include <gmock/gmock.h>
-
-#include <cstring>
-#include <filesystem>
+#include "AppShell.h"
 
 #include "AppHost.h"
-#include "AppShell.h"
 #include "SingletonPack.h"
 #include "ThreadWorkManager.h"
 #include "cGlobal.h"
@@ -29,6 +25,11 @@
 #include "tests/support/LogCapture.h"
 #include "tests/support/Stage.h"
 #include "ui/layout/cLayoutRestoreManager.h"
+
+#include <gmock/gmock.h>
+
+#include <cstring>
+#include <filesystem>
 
 using mirel2d::Director;
 using testing::ElementsAre;

@@ -1,8 +1,8 @@
-#include <gtest/gtest.h>
-
 #include "tests/support/LogCapture.h"
 #include "tests/support/TempDir.h"
 #include "z4/file/Z4FileUtils.h"
+
+#include <gtest/gtest.h>
 
 using namespace Z4FileUtils;
 using namespace std::literals;

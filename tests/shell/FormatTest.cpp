@@ -1,5 +1,3 @@
-#include <gmock/gmock.h>
-
 #include "FILEREADFUNC.h"
 #include "LocalTime.h"
 #include "RANDOM_VALUE.h"
@@ -9,6 +7,8 @@
 #include "state/cStringTable.h"
 #include "tests/support/Fuzz.h"
 #include "tests/support/Stage.h"
+
+#include <gmock/gmock.h>
 
 using testing::ElementsAre;
 

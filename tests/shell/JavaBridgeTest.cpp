@@ -1,7 +1,3 @@
-#include <gmock/gmock.h>
-
-#include <filesystem>
-
 #include "RendererStatistics.h"
 #include "SingletonPack.h"
 #include "cGlobal.h"
@@ -18,6 +14,10 @@
 #include "tests/support/Stage.h"
 #include "text/CCZ4FontEx.h"
 #include "z4/system/Z4Device.h"
+
+#include <gmock/gmock.h>
+
+#include <filesystem>
 
 using mirel2d::Director;
 

@@ -1,11 +1,11 @@
+#include "ThreadWorkManager.h"
+#include "mirel2d/base/Director.h"
+#include "tests/support/LogCapture.h"
+
 #include <gmock/gmock.h>
 
 #include <latch>
 #include <thread>
-
-#include "ThreadWorkManager.h"
-#include "mirel2d/base/Director.h"
-#include "tests/support/LogCapture.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
-#include <gtest/gtest.h>
-
 #include "cJSONObject.h"
 #include "tests/support/Fuzz.h"
+
+#include <gtest/gtest.h>
 
 namespace {
 

@@ -1,13 +1,13 @@
-#include <gmock/gmock.h>
-
-#include <filesystem>
-
 #include "login/CredentialStore.h"
 #include "login/LocalAccount.h"
 #include "login/Q9QuarvelinSManager.h"
 #include "mirel2d/base/Director.h"
 #include "tests/support/LogCapture.h"
 #include "tests/support/TempDir.h"
+
+#include <gmock/gmock.h>
+
+#include <filesystem>
 
 using testing::ElementsAre;
 using testing::StartsWith;

@@ -1,11 +1,11 @@
-#include <gtest/gtest.h>
-
 #include "SPRITE_RENDER_QUALITY.h"
 #include "cUtil.h"
 #include "tests/support/Stage.h"
 #include "z4/anim/XTrackData.h"
 #include "z4/anim/Z4Sprite.h"
 #include "z4render/sprite/CCZ4Sprite.h"
+
+#include <gtest/gtest.h>
 
 using mirel2d::CCZ4Sprite;
 

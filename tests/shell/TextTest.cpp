@@ -1,8 +1,3 @@
-#include <gmock/gmock.h>
-
-#include <cstring>
-#include <list>
-
 #include "CompareDoubleUlps.h"
 #include "FixedText.h"
 #include "MFlexibilityBuffer.h"
@@ -14,6 +9,11 @@
 #include "z4/text/Base64.h"
 #include "z4/text/Z4StringConvert.h"
 #include "z4/text/Z4StringUtil.h"
+
+#include <gmock/gmock.h>
+
+#include <cstring>
+#include <list>
 
 using namespace std::literals;
 using namespace Z4StringConvert;

@@ -1,5 +1,3 @@
-#include "z4render/spine/CCZ4Spine.h"
-
 #include "mirel2d/render/Image.h"
 #include "mirel2d/render/QuadBatch.h"
 #include "mirel2d/render/Renderer.h"
@@ -8,6 +6,7 @@
 #include "tests/support/LogCapture.h"
 #include "z4/anim/XMSceneData.h"
 #include "z4/file/Z4FileUtils.h"
+#include "z4render/spine/CCZ4Spine.h"
 #include "z4render/spine/SimplePack.h"
 
 #include <zlib.h>

@@ -1,8 +1,7 @@
-#include "z4render/sprite/CCZ4SpriteActions.h"
-
 #include "mirel2d/actions/CallFunc.h"
 #include "mirel2d/actions/Sequence.h"
 #include "tests/sprite/SpriteStage.h"
+#include "z4render/sprite/CCZ4SpriteActions.h"
 
 using namespace mirel2d;
 

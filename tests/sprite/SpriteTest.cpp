@@ -1,5 +1,4 @@
 #include "tests/sprite/SpriteStage.h"
-
 #include "z4/anim/XTrackData.h"
 
 using namespace mirel2d;

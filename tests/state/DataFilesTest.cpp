@@ -1,8 +1,3 @@
-#include <gmock/gmock.h>
-
-#include <cmath>
-#include <filesystem>
-
 #include "mirel2d/audio/AudioEngine.h"
 #include "state/PlayerMgr.h"
 #include "state/SoundMgr.h"
@@ -10,6 +5,11 @@
 #include "tests/support/LogCapture.h"
 #include "tests/support/TempDir.h"
 #include "z4/file/Z4FileUtils.h"
+
+#include <gmock/gmock.h>
+
+#include <cmath>
+#include <filesystem>
 
 namespace fs = std::filesystem;
 using testing::ElementsAre;

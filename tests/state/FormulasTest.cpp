@@ -1,7 +1,5 @@
 // The tables and rules that the client shares with the servers.
 
-#include <gmock/gmock.h>
-
 #include "platform_common/GFUtil_SV.h"
 #include "platform_common/GameTerms.h"
 #include "platform_common/PlaySettingInfo.h"
@@ -14,6 +12,8 @@
 #include "platform_common/money/SectionBetItem.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "platform_common/records/RoomRecords.h"
+
+#include <gmock/gmock.h>
 
 using testing::ElementsAre;
 

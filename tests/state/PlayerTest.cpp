@@ -1,5 +1,3 @@
-#include <gtest/gtest.h>
-
 #include "SingletonPack.h"
 #include "analytics/Q9orvunLogAPI.h"
 #include "login/Q9QuarvelinSManager.h"
@@ -8,6 +6,7 @@
 #include "state/WaitStateInfo.h"
 #include "tests/support/Journey.h"
 
+#include <gtest/gtest.h>
 #include <picojson.h>
 
 namespace {

@@ -1,5 +1,3 @@
-#include <gtest/gtest.h>
-
 #include "platform_common/RecordReader.h"
 #include "state/MoneyText.h"
 #include "state/cStringTable.h"
@@ -7,6 +5,8 @@
 #include "tests/support/TempDir.h"
 #include "z4/font/Z4Font.h"
 #include "z4/res/Z4ResManager.h"
+
+#include <gtest/gtest.h>
 
 using namespace std::literals;
 using mirel2d::Color4B;

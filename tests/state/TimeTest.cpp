@@ -1,5 +1,3 @@
-#include <gtest/gtest.h>
-
 #include "SingletonPack.h"
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/storage/UserDefault.h"
@@ -10,6 +8,8 @@
 #include "state/SpecMgr.h"
 #include "state/UserMyosuDayInfo.h"
 #include "tests/support/Stage.h"
+
+#include <gtest/gtest.h>
 
 using mirel2d::Clock;
 using mirel2d::UserDefault;

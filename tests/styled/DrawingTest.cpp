@@ -1,6 +1,5 @@
-#include "tests/styled/StyledTest.h"
-
 #include "state/cStringTable.h"
+#include "tests/styled/StyledTest.h"
 #include "tests/support/LogCapture.h"
 #include "tests/support/Meanwhile.h"
 #include "text/CFontCachingManager.h"

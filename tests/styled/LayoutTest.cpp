@@ -1,5 +1,4 @@
 #include "tests/styled/StyledTest.h"
-
 #include "text/ArabicText.h"
 
 using namespace mirel2d;

@@ -1,5 +1,4 @@
 #include "tests/styled/StyledTest.h"
-
 #include "tests/support/Meanwhile.h"
 #include "ui/widgets/CCZ4ScrollLayerEx.h"
 

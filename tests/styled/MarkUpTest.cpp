@@ -1,5 +1,4 @@
 #include "tests/styled/StyledTest.h"
-
 #include "tests/support/Fuzz.h"
 #include "text/AsWritten.h"
 

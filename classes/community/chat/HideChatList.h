@@ -1,9 +1,9 @@
 #pragma once
 
+#include "z4/text/TextView.h"
+
 #include <deque>
 #include <string>
-
-#include "z4/text/TextView.h"
 
 /// The last lines of a one-to-one chat as they were written, for a report.
 class HideChatList {

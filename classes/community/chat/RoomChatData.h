@@ -1,9 +1,9 @@
 #pragma once
 
+#include "mirel2d/base/Color.h"
+
 #include <deque>
 #include <string>
-
-#include "mirel2d/base/Color.h"
 
 /// A line of a room's history: what somebody said, or a coloured text about the game.
 struct RoomChatData {

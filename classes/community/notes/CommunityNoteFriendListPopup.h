@@ -1,10 +1,10 @@
 #pragma once
 
+#include "ui/popup/BaseZ4Popup.h"
+
 #include <set>
 #include <string>
 #include <vector>
-
-#include "ui/popup/BaseZ4Popup.h"
 
 /// Picks friends as recipients of the open note, as many as it has room for.
 class CommunityNoteFriendListPopup : public BaseZ4Popup {

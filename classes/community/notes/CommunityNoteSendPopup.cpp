@@ -1,7 +1,5 @@
 #include "community/notes/CommunityNoteSendPopup.h"
 
-#include <algorithm>
-
 #include "STRINGUTIL.h"
 #include "community/CommunityManager.h"
 #include "community/notes/CommunityNoteFriendListPopup.h"
@@ -17,6 +15,8 @@
 #include "ui/Making.h"
 #include "ui/ShownName.h"
 #include "z4/text/Z4StringConvert.h"
+
+#include <algorithm>
 
 namespace {
 

@@ -1,9 +1,5 @@
 #pragma once
 
-#include <set>
-#include <string>
-#include <vector>
-
 #include "community/notes/CommunityNotePopupBase.h"
 #include "dispatch/Registrations.h"
 #include "mirel2d/input/KeyboardheightUpdateObserver.h"
@@ -11,6 +7,10 @@
 #include "ui/Instances.h"
 #include "ui/TextEntry.h"
 #include "ui/TextInputBoxUpdateStringObserver.h"
+
+#include <set>
+#include <string>
+#include <vector>
 
 /// Writes a note to users who are named with commas between them. Sending first asks the server who of them
 /// exists, and then sends to those.

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <vector>
-
 #include "ui/popup/BaseZ4Popup.h"
+
+#include <vector>
 
 /// Calls an administrator into the player's game, for one of four reasons.
 class RoomReportCallAdminPopup : public BaseZ4Popup {

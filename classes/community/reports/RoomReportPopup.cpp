@@ -1,7 +1,5 @@
 #include "community/reports/RoomReportPopup.h"
 
-#include <algorithm>
-
 #include "community/PlayerText.h"
 #include "community/chat/RoomChatData.h"
 #include "community/reports/RoomReportCallAdminPopup.h"
@@ -19,6 +17,8 @@
 #include "ui/layer/ResizeScrollLayer.h"
 #include "z4/text/Z4StringConvert.h"
 #include "z4render/node/CCZ4Node.h"
+
+#include <algorithm>
 
 namespace {
 

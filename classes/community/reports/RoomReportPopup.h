@@ -1,11 +1,11 @@
 #pragma once
 
+#include "ui/Instances.h"
+#include "ui/popup/BaseZ4Popup.h"
+
 #include <array>
 #include <string>
 #include <vector>
-
-#include "ui/Instances.h"
-#include "ui/popup/BaseZ4Popup.h"
 
 class ResizeScrollLayer;
 class RoomBase;

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <string>
-
 #include "community/tabs/CommunityTap.h"
 #include "platform_common/records/CommunityRecords.h"
+
+#include <string>
 
 /// The friends or the blocked users. One of them can be selected, for a chat, a note or the removal.
 class CommunityTapFriend : public CommunityTap {

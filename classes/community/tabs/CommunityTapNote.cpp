@@ -1,7 +1,5 @@
 #include "community/tabs/CommunityTapNote.h"
 
-#include <algorithm>
-
 #include "community/CommunityManager.h"
 #include "community/PlayerText.h"
 #include "community/notes/CommunityNoteRecvPopup.h"
@@ -15,6 +13,8 @@
 #include "ui/Making.h"
 #include "ui/ShownName.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"
+
+#include <algorithm>
 
 namespace {
 

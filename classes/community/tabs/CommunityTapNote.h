@@ -1,12 +1,12 @@
 #pragma once
 
+#include "community/tabs/CommunityTap.h"
+#include "platform_common/records/CommunityRecords.h"
+
 #include <cstdint>
 #include <map>
 #include <set>
 #include <vector>
-
-#include "community/tabs/CommunityTap.h"
-#include "platform_common/records/CommunityRecords.h"
 
 /// The notes of one box, the newest first. Those that are marked can be answered, kept or deleted.
 class CommunityTapNote : public CommunityTap {

@@ -2,14 +2,14 @@
 
 // Reading and searching the static data. It needs no display, so the servers use it too.
 
+#include "platform_common/RecordReader.h"
+#include "z4/text/TextView.h"
+
 #include <algorithm>
 #include <map>
 #include <optional>
 #include <string>
 #include <vector>
-
-#include "platform_common/RecordReader.h"
-#include "z4/text/TextView.h"
 
 /// The whole file; nothing, and one line in the log, unless it holds one or more whole records.
 std::optional<std::string> readDataFile(Utf8View path, std::size_t recordSize);

@@ -5,9 +5,9 @@
 //
 // Members that end in "Id" and hold a text are ids of the string table. An icon is an animation file and a scene.
 
-#include <cstdint>
-
 #include "FixedText.h"
+
+#include <cstdint>
 
 enum ItemKind : int32_t {
     kItemDiamond = 1,

@@ -1,10 +1,10 @@
 #include "platform_common/data/MobileItemInfo.h"
 
-#include <sstream>
-
 #include "LeadingNumber.h"
 #include "STRINGUTIL.h"
 #include "platform_common/ElementAt.h"
+
+#include <sstream>
 
 namespace {
 

@@ -1,13 +1,13 @@
 #pragma once
 
+#include "platform_common/data/DataFile.h"
+#include "platform_common/data/DataRecords.h"
+
 #include <cstdint>
 #include <map>
 #include <string>
 #include <string_view>
 #include <vector>
-
-#include "platform_common/data/DataFile.h"
-#include "platform_common/data/DataRecords.h"
 
 struct ItemInfo {
     int id = 0;

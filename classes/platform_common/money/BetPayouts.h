@@ -2,10 +2,10 @@
 
 // What a section bet may stake and what it pays: the popups promise it, and the practice server keeps to it.
 
-#include <cstdint>
-
 #include "platform_common/money/ZurivPremium.h"
 #include "platform_common/records/BettingRecords.h"
+
+#include <cstdint>
 
 /// The most that a player with these benefits may stake in one section of that kind of match.
 int64_t sectionBetLimitOf(const PremiumInfo& benefits, int matchKind);

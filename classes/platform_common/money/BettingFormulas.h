@@ -3,9 +3,9 @@
 // The arithmetic of bets on other players' games, as the servers do it. Amounts come from the wire, so a result
 // that does not fit into 64 bits wraps around and is never undefined.
 
-#include <cstdint>
-
 #include "platform_common/records/BettingRecords.h"
+
+#include <cstdint>
 
 /// The section after the last one, in which no more bets are taken.
 inline constexpr int kBettingClosedSection = 5;

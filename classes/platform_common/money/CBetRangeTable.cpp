@@ -1,8 +1,8 @@
 #include "platform_common/money/CBetRangeTable.h"
 
-#include <algorithm>
-
 #include "platform_common/ElementAt.h"
+
+#include <algorithm>
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "platform_common/money/Dizoz.h"
 
+#include "platform_common/ElementAt.h"
+
 #include <algorithm>
 #include <cstdlib>
-
-#include "platform_common/ElementAt.h"
 
 namespace Dizoz {
 namespace {

@@ -1,8 +1,8 @@
 #include "platform_common/money/ZurivPremium.h"
 
-#include <algorithm>
-
 #include "platform_common/RecordReader.h"
+
+#include <algorithm>
 
 CPremiumData* CPremiumData::GetInstance() {
     static CPremiumData table;

@@ -3,11 +3,11 @@
 // Premium membership. A user has a code and a flag (premiumCode and premiumType in the records); what they give is
 // in a table that the game server sends.
 
+#include "platform_common/records/UserRecords.h"
+
 #include <array>
 #include <cstdint>
 #include <string_view>
-
-#include "platform_common/records/UserRecords.h"
 
 #pragma pack(push, 1)
 /// What one kind of premium gives.

@@ -2,11 +2,11 @@
 
 // The records of the packed betting messages.
 
-#include <cstdint>
-
 #include "FixedText.h"
 #include "platform_common/records/SystemTime.h"
 #include "platform_common/records/UserName.h"
+
+#include <cstdint>
 
 enum class BetResult : uint8_t { Open, Won, Lost, Void };
 

@@ -2,9 +2,9 @@
 
 // The terms of a game that is offered.
 
-#include <cstdint>
-
 #include "platform_common/records/UserName.h"
+
+#include <cstdint>
 
 enum eBDPlayType : uint8_t { kGradedGame, kFriendlyGame, kBettingGame };
 

@@ -2,13 +2,13 @@
 
 // Friends, one-to-one chat and notes. The user records grow out of each other: each begins with the one before.
 
+#include "platform_common/records/UserName.h"
+#include "platform_common/records/UserRecords.h"
+
 #include <cstddef>
 #include <cstdint>
 #include <optional>
 #include <string_view>
-
-#include "platform_common/records/UserName.h"
-#include "platform_common/records/UserRecords.h"
 
 enum class eCommunityBuddyType : int32_t { Friend = 1, Blocked = 2 };
 enum class eCommunityConfigType : int32_t { ReceiveNotes = 0, ReceiveChat = 1 };

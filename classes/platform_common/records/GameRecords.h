@@ -2,11 +2,11 @@
 
 // A game from its start to its result. Members named unread and their offset travel but mean nothing to the client.
 
-#include <cstdint>
-#include <optional>
-
 #include "platform_common/records/UserName.h"
 #include "platform_common/records/UserRecords.h"
+
+#include <cstdint>
+#include <optional>
 
 /// The lines of the board that the records are laid out for, whatever the game is played on.
 inline constexpr int kWireBoardLines = 19;

@@ -2,10 +2,10 @@
 
 // The entries of the two lists of game records.
 
-#include <cstdint>
-
 #include "platform_common/records/SystemTime.h"
 #include "platform_common/records/UserName.h"
+
+#include <cstdint>
 
 /// The most entries that a page of either list holds.
 inline constexpr int kGiboPageSize = 22;

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <cstdint>
-
 #include "platform_common/records/UserName.h"
+
+#include <cstdint>
 
 #pragma pack(push, 1)
 

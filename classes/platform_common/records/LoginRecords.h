@@ -2,11 +2,11 @@
 
 // From the master server's answer to the entry into a channel.
 
-#include <cstdint>
-#include <string_view>
-
 #include "platform_common/records/SystemTime.h"
 #include "platform_common/records/UserName.h"
+
+#include <cstdint>
+#include <string_view>
 
 #pragma pack(push, 1)
 

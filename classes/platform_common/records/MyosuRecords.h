@@ -1,10 +1,10 @@
 #pragma once
 
+#include "platform_common/PCTime.h"
+
 #include <cstdint>
 #include <map>
 #include <string_view>
-
-#include "platform_common/PCTime.h"
 
 #pragma pack(push, 1)
 

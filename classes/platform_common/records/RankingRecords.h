@@ -2,9 +2,9 @@
 
 // The entries of the monthly rankings; that of the gold ranking is in GoldRankRecord.h.
 
-#include <cstdint>
-
 #include "platform_common/records/UserName.h"
+
+#include <cstdint>
 
 #pragma pack(push, 1)
 

@@ -2,9 +2,9 @@
 
 // Rooms and channels. Members named unread and their offset travel but mean nothing to the client.
 
-#include <cstdint>
-
 #include "platform_common/records/UserName.h"
+
+#include <cstdint>
 
 struct BETROOM_INFO;
 

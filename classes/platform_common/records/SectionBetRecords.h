@@ -4,9 +4,9 @@
 // count from 0, and a colour is 1 for black and 2 for white. Members named unread and their offset travel but mean
 // nothing to the client.
 
-#include <cstdint>
-
 #include "platform_common/records/UserName.h"
+
+#include <cstdint>
 
 /// What became of a bet.
 enum class BetAnswer : uint8_t {

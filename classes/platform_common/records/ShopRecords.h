@@ -2,9 +2,9 @@
 
 // What the player owns, and what waits in the mail box.
 
-#include <cstdint>
-
 #include "platform_common/PCTime.h"
+
+#include <cstdint>
 
 #pragma pack(push, 1)
 

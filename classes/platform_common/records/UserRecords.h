@@ -2,11 +2,11 @@
 
 // What the servers tell about users. Members named unread and their offset travel but mean nothing to the client.
 
-#include <array>
-#include <cstdint>
-
 #include "platform_common/records/SystemTime.h"
 #include "platform_common/records/UserName.h"
+
+#include <array>
+#include <cstdint>
 
 /// The sites that the client itself names; the partner portals have further numbers.
 enum ENUM_SITENO : int32_t {

@@ -15,8 +15,9 @@
 #include "ui/Making.h"
 #include "z4/text/Z4StringConvert.h"
 
-#include <algorithm>
 #include <strings.h>
+
+#include <algorithm>
 
 using namespace mirel2d;
 

@@ -1,7 +1,5 @@
 #include "ranking/mail/ReceivePopup.h"
 
-#include <set>
-
 #include "dispatch/PacketProcessManager.h"
 #include "facade/MessageInterfaceManager.h"
 #include "ranking/mail/ReceiveItem.h"
@@ -11,6 +9,8 @@
 #include "ui/Controls.h"
 #include "ui/FillList.h"
 #include "ui/Making.h"
+
+#include <set>
 
 namespace {
 

@@ -1,9 +1,8 @@
-#include "ranking/monthly/RankingPopup.h"
-
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "ranking/monthly/RankingInfoPopups.h"
+#include "ranking/monthly/RankingPopup.h"
 #include "state/MoneyText.h"
 #include "state/PlayerMgr.h"
 #include "state/SpecMgr.h"

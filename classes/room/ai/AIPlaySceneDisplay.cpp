@@ -1,10 +1,9 @@
 // What follows the game every frame: the players' cards, the buttons and the title.
 
-#include "room/ai/AIPlayScene.h"
-
 #include "TextFormat.h"
 #include "facade/GameSystemMgr.h"
 #include "room/PlaceButton.h"
+#include "room/ai/AIPlayScene.h"
 #include "room/ai/RoomAIPlay.h"
 #include "room/board/BoardLayer.h"
 #include "rules/KWBDRuleExMgr.h"

@@ -1,7 +1,5 @@
 // A running game: turns, the AI's moves, passes, the helps, the count and the end.
 
-#include "room/ai/AIPlayScene.h"
-
 #include "analytics/Q9orvunLogAPI.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
@@ -9,6 +7,7 @@
 #include "lobby/ResultPopup.h"
 #include "lobby/helps/CalcPowerPopup.h"
 #include "mirel2d/base/Clock.h"
+#include "room/ai/AIPlayScene.h"
 #include "room/ai/AIPlaySettingPopup.h"
 #include "room/ai/RoomAIPlay.h"
 #include "room/board/BoardLayer.h"

@@ -1,7 +1,6 @@
 // What all board views do with a finger: following it, and magnifying the board under a long press.
 
 #include "room/board/BoardLayerBase.h"
-
 #include "state/PlayerMgr.h"
 #include "state/SoundMgr.h"
 #include "z4render/drawing/CCZ4ClippingLayer.h"

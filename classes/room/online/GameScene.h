@@ -1,15 +1,15 @@
 #pragma once
 
-#include <map>
-#include <optional>
-#include <string>
-
 #include "dispatch/Registrations.h"
 #include "flow/cSceneBase.h"
 #include "platform_common/records/GameRecords.h"
 #include "room/PlayerPanel.h"
 #include "room/WholeSeconds.h"
 #include "room/board/BoardLayer.h"
+
+#include <map>
+#include <optional>
+#include <string>
 
 class RoomBase;
 struct CRES_LIVEMATCH_NC_ALLREFERENCE;

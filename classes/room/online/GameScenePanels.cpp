@@ -1,7 +1,5 @@
 // What the game scene works out anew every frame: the cards, the title, and which buttons are on offer.
 
-#include <algorithm>
-
 #include "facade/GameSystemMgr.h"
 #include "facade/ResultText.h"
 #include "mirel2d/base/Missing.h"
@@ -14,6 +12,8 @@
 #include "text/CCZ4FontEx.h"
 #include "ui/ShownName.h"
 #include "ui/layer/CCZ4UILayerEx.h"
+
+#include <algorithm>
 
 using namespace mirel2d;
 

@@ -1,7 +1,5 @@
 // The commentary of a live match, and the count of unread chat lines.
 
-#include <algorithm>
-
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "lobby/commentary/CommentaryPopup.h"
@@ -10,6 +8,8 @@
 #include "room/online/GameScene.h"
 #include "state/PlayerMgr.h"
 #include "ui/layer/CCZ4UILayerEx.h"
+
+#include <algorithm>
 
 namespace {
 

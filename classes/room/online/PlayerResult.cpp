@@ -1,7 +1,5 @@
 #include "room/online/PlayerResult.h"
 
-#include <algorithm>
-
 #include "facade/MessageInterfaceManager.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "rules/RecordResult.h"
@@ -9,6 +7,8 @@
 #include "state/PlayerMgr.h"
 #include "state/SoundMgr.h"
 #include "state/TableText.h"
+
+#include <algorithm>
 
 namespace {
 

@@ -1,7 +1,5 @@
 #include "room/online/RoomDisconnectPopup.h"
 
-#include <algorithm>
-
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "flow/ConnectManager.h"
@@ -14,6 +12,8 @@
 #include "ui/Controls.h"
 #include "ui/Making.h"
 #include "ui/ShownName.h"
+
+#include <algorithm>
 
 namespace {
 

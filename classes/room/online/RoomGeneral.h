@@ -1,9 +1,5 @@
 #pragma once
 
-#include <array>
-#include <memory>
-#include <string_view>
-
 #include "community/chat/RoomChatData.h"
 #include "dispatch/Registrations.h"
 #include "platform_common/records/BettingRecords.h"
@@ -12,6 +8,10 @@
 #include "room/online/RoomDisconnectInfo.h"
 #include "state/TableText.h"
 #include "ui/ShownName.h"
+
+#include <array>
+#include <memory>
+#include <string_view>
 
 struct CRES_TO_SERVER_SEND_BETROOM_INFO;
 

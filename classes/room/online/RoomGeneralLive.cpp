@@ -1,7 +1,5 @@
 // The online room as the stage of a live match, which is relayed move by move, and of bets.
 
-#include <algorithm>
-
 #include "dispatch/Notifications.h"
 #include "facade/MessageInterfaceManager.h"
 #include "net/RawMessages.h"
@@ -9,6 +7,8 @@
 #include "platform_common/RecordReader.h"
 #include "room/online/RoomGeneral.h"
 #include "rules/KWBDRuleExMgr.h"
+
+#include <algorithm>
 
 namespace {
 

@@ -1,9 +1,5 @@
 // How the online room plays: moves and their echoes, passes, whose turn it is, and the clocks.
 
-#include <algorithm>
-#include <cstdlib>
-#include <utility>
-
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
@@ -15,6 +11,10 @@
 #include "rules/KWBDRuleExMgr.h"
 #include "state/PlayerMgr.h"
 #include "state/SoundMgr.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <utility>
 
 namespace {
 

@@ -1,9 +1,5 @@
 // How a game in the online room ends: counting, draws, and the result.
 
-#include <algorithm>
-#include <bit>
-#include <climits>
-
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "lobby/ResultPopup.h"
@@ -15,6 +11,10 @@
 #include "room/online/RoomGeneral.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "state/SoundMgr.h"
+
+#include <algorithm>
+#include <bit>
+#include <climits>
 
 // Counting
 

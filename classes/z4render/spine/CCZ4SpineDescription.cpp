@@ -1,8 +1,7 @@
 // A spine node made from the JSON text of a track.
 
-#include "z4render/spine/CCZ4Spine.h"
-
 #include "z4/anim/XMSceneData.h"
+#include "z4render/spine/CCZ4Spine.h"
 
 #include <rapidjson/document.h>
 

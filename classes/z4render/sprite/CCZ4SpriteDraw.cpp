@@ -1,13 +1,12 @@
 // Drawing a sprite, and the room that its art takes.
 
-#include "z4render/sprite/CCZ4Sprite.h"
-
 #include "mirel2d/base/KeepAlive.h"
 #include "mirel2d/render/GLProgram.h"
 #include "mirel2d/render/GLProgramCache.h"
 #include "mirel2d/render/GLState.h"
 #include "z4/anim/Z4Sprite.h"
 #include "z4/anim/Z4XSprAni.h"
+#include "z4render/sprite/CCZ4Sprite.h"
 
 namespace mirel2d {
 

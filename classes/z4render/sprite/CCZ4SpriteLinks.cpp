@@ -1,10 +1,9 @@
 // The spine children of a sprite, and how they follow its tracks.
 
-#include "z4render/sprite/CCZ4Sprite.h"
-
 #include "z4/anim/Z4XSprAni.h"
 #include "z4render/layer/CCZ4UIControl.h"
 #include "z4render/spine/CCZ4Spine.h"
+#include "z4render/sprite/CCZ4Sprite.h"
 
 #include <algorithm>
 

@@ -1,11 +1,10 @@
 // A sprite's clock and the events of its time line.
 
-#include "z4render/sprite/CCZ4Sprite.h"
-
 #include "mirel2d/base/KeepAlive.h"
 #include "z4/anim/Z4XSprAni.h"
 #include "z4render/CCZ4AudioHelper.h"
 #include "z4render/spine/CCZ4Spine.h"
+#include "z4render/sprite/CCZ4Sprite.h"
 
 #include <algorithm>
 

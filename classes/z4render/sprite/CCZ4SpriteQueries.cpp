@@ -1,9 +1,8 @@
 // Looking into the file behind a sprite, and the sprite's own overrides of it.
 
-#include "z4render/sprite/CCZ4Sprite.h"
-
 #include "z4/anim/Z4Sprite.h"
 #include "z4/anim/Z4XSprAni.h"
+#include "z4render/sprite/CCZ4Sprite.h"
 
 namespace mirel2d {
 namespace {

@@ -1,12 +1,11 @@
 // A scene track turned into actions of the engine.
 
-#include "z4render/sprite/CCZ4Sprite.h"
-
 #include "mirel2d/actions/Ease.h"
 #include "mirel2d/actions/NodeActions.h"
 #include "mirel2d/actions/Sequence.h"
 #include "z4/anim/Z4XSprAni.h"
 #include "z4render/node/CCZ4RecurseActions.h"
+#include "z4render/sprite/CCZ4Sprite.h"
 #include "z4render/sprite/CCZ4SpriteActions.h"
 
 #include <algorithm>

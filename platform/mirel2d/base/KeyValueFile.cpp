@@ -2,13 +2,14 @@
 
 #include "mirel2d/base/Log.h"
 
+#include <unistd.h>
+
 #include <cerrno>
 #include <charconv>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
 #include <fstream>
-#include <unistd.h>
 
 namespace mirel2d::KeyValueFile {
 namespace {

@@ -1,6 +1,5 @@
-#include "z4/anim/Z4XSprAni.h"
-
 #include "z4/anim/Z4Sprite.h"
+#include "z4/anim/Z4XSprAni.h"
 #include "z4/anim/paint/Z4SheetDrawing.h"
 
 #include <algorithm>

@@ -1,13 +1,13 @@
 #include "z4/file/Z4FileUtils.h"
 
+#include "mirel2d/base/Paths.h"
+#include "z4/system/Z4MessageBox.h"
+
 #include <atomic>
 #include <filesystem>
 #include <fstream>
 #include <mutex>
 #include <vector>
-
-#include "mirel2d/base/Paths.h"
-#include "z4/system/Z4MessageBox.h"
 
 namespace Z4FileUtils {
 namespace {

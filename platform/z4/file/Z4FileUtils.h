@@ -1,9 +1,9 @@
 #pragma once
 
+#include "z4/text/TextView.h"
+
 #include <optional>
 #include <string>
-
-#include "z4/text/TextView.h"
 
 /// Finds and reads the game's files. A relative path is looked for among the patched files first, then in the added
 /// search paths, then among the packaged files. May be used on any thread.

@@ -1,9 +1,9 @@
 #include "z4/system/Z4MessageBox.h"
 
+#include "mirel2d/base/Log.h"
+
 #include <algorithm>
 #include <string>
-
-#include "mirel2d/base/Log.h"
 
 void Z4MessageBox(Utf8View text, Utf8View title, Utf8View /*button*/, const std::function<void()>& onClosed) {
     std::string line(text);

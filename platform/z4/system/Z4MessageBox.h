@@ -1,8 +1,8 @@
 #pragma once
 
-#include <functional>
-
 #include "z4/text/TextView.h"
+
+#include <functional>
 
 /// Tells of a fault in the game's data. Nothing waits for an answer: the message is one line in the log, and the
 /// handler runs at once.

@@ -1,12 +1,12 @@
 #include "z4/text/Z4StringConvert.h"
 
+#include "z4/text/Z4StringUtil.h"
+
 #include <iconv.h>
 
 #include <algorithm>
 #include <bit>
 #include <cerrno>
-
-#include "z4/text/Z4StringUtil.h"
 
 namespace Z4StringConvert {
 namespace {

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "z4/text/TextView.h"
+
 #include <cstddef>
 #include <string>
 #include <string_view>
-
-#include "z4/text/TextView.h"
 
 /// Conversions between UTF-8, UTF-16 and the Korean code page. Malformed input becomes U+FFFD, so a result is
 /// always well formed. All of it may be used on any thread.

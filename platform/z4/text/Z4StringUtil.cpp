@@ -1,9 +1,9 @@
 #include "z4/text/Z4StringUtil.h"
 
+#include "z4/text/Z4StringConvert.h"
+
 #include <algorithm>
 #include <compare>
-
-#include "z4/text/Z4StringConvert.h"
 
 int z4stricmp(Utf8View a, Utf8View b) {
     const auto lower = [](unsigned char byte) { return byte >= 'A' && byte <= 'Z' ? byte + ('a' - 'A') : byte; };
