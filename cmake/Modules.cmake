@@ -66,6 +66,28 @@ function(zuriv_module name folder)
     endif()
 endfunction()
 
+# Compiles those sources of a module that include a header with it precompiled. The others neither wait for it nor are
+# compiled again when it changes.
+function(zuriv_compile_apart module including headers)
+    get_target_property(others ${module} SOURCES)
+    foreach(source ${others})
+        file(STRINGS ${source} found REGEX "^#include .${including}" LIMIT_COUNT 1)
+        if(found)
+            list(APPEND apart ${source})
+        endif()
+    endforeach()
+    list(REMOVE_ITEM others ${apart})
+    set_target_properties(${module} PROPERTIES SOURCES "${others}")
+
+    set(name ${module}_with_${headers})
+    add_library(${name} OBJECT ${apart})
+    target_link_libraries(${name} PRIVATE $<TARGET_PROPERTY:${module},LINK_LIBRARIES>)
+    target_include_directories(${name} PRIVATE $<TARGET_PROPERTY:${module},INCLUDE_DIRECTORIES>)
+    set_target_properties(${name} PROPERTIES UNITY_BUILD ${ZURIV_BATCHES} UNITY_BUILD_MODE GROUP)
+    zuriv_use_precompiled(${name} ${headers})
+    target_sources(${module} PRIVATE $<TARGET_OBJECTS:${name}>)
+endfunction()
+
 # The generated message classes of a folder's schemas. They are large, so they are compiled once and apart, and
 # NAME_headers lets others start on the headers meanwhile.
 function(zuriv_schema name folder)

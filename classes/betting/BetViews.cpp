@@ -1,5 +1,6 @@
 #include "betting/BetViews.h"
 
+#include "CommProtoMSG.pb.h"
 #include "dispatch/Messages.h"
 #include "dispatch/OwnRequest.h"
 #include "platform_common/money/BettingFormulas.h"

@@ -1,5 +1,6 @@
 #include "betting/SectionBettingInfoPopup.h"
 
+#include "CommProtoMSG.pb.h"
 #include "betting/BetLottoJoinPopup.h"
 #include "dispatch/Messages.h"
 #include "dispatch/Notifications.h"

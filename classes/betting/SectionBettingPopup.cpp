@@ -1,5 +1,6 @@
 #include "betting/SectionBettingPopup.h"
 
+#include "CommProtoMSG.pb.h"
 #include "betting/SectionBettingItemLayer.h"
 #include "dispatch/Notifications.h"
 #include "dispatch/PacketProcessManager.h"

@@ -1,5 +1,6 @@
 // The game against the AI, and hints.
 
+#include "CommProtoMSG.pb.h"
 #include "dispatch/AICandidates.h"
 #include "dispatch/Messages.h"
 #include "dispatch/PacketProcessManager.h"

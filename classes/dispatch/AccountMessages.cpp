@@ -1,5 +1,6 @@
 // The first set-up, the nickname and the deletion of the account.
 
+#include "CommProtoMSG.pb.h"
 #include "dispatch/Messages.h"
 #include "dispatch/OwnRequest.h"
 #include "dispatch/PacketProcessManager.h"

@@ -1,5 +1,6 @@
 // Bets, the lotto and win rates.
 
+#include "CommProtoMSG.pb.h"
 #include "dispatch/Messages.h"
 #include "dispatch/Notifications.h"
 #include "dispatch/OwnRequest.h"

@@ -1,5 +1,6 @@
 // Friends, one-to-one chat and notes. The game server relays these to and from the community service.
 
+#include "CommProtoMSG.pb.h"
 #include "community/CommunityManager.h"
 #include "community/CommunityPopup.h"
 #include "community/chat/CommunityChatPopup.h"

@@ -1,5 +1,6 @@
 // The way in and out: master server, sign-in, channels and rooms, and what a server says about itself.
 
+#include "CommProtoMSG.pb.h"
 #include "SingletonPack.h"
 #include "analytics/Q9orvunLogAPI.h"
 #include "dispatch/Messages.h"

@@ -1,5 +1,6 @@
 // What the players of an online game tell each other. The moves themselves are heard by the room.
 
+#include "CommProtoMSG.pb.h"
 #include "UTF16StringEx.h"
 #include "dispatch/Messages.h"
 #include "dispatch/Notifications.h"

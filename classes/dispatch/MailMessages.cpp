@@ -1,5 +1,6 @@
 // The mail box, rewards and free refills.
 
+#include "CommProtoMSG.pb.h"
 #include "analytics/Q9orvunLogAPI.h"
 #include "dispatch/Messages.h"
 #include "dispatch/Notifications.h"

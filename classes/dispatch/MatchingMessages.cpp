@@ -1,5 +1,6 @@
 // Challenges, invitations, automatic matching and position estimates.
 
+#include "CommProtoMSG.pb.h"
 #include "dispatch/Messages.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"

@@ -1,14 +1,16 @@
 #pragma once
 
-// How messages are read and sent.
+// How messages are read and sent. Whoever names one includes CommProtoMSG.pb.h too.
 
-#include "CommProtoMSG.pb.h"
 #include "platform_common/MessageId.h"
 
 #include <functional>
 #include <string_view>
 
 class CCommMsg;
+namespace google::protobuf {
+class MessageLite;
+}
 
 /// Gets a received frame, which is valid during the call, and tells whether all of its body could be read.
 using FrameHandler = std::function<bool(char* frame, int length)>;

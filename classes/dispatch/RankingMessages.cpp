@@ -1,5 +1,6 @@
 // The monthly rankings and their rewards. The ranking popup takes most of the answers itself.
 
+#include "CommProtoMSG.pb.h"
 #include "dispatch/Messages.h"
 #include "dispatch/Notifications.h"
 #include "dispatch/OwnRequest.h"

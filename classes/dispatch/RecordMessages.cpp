@@ -1,5 +1,6 @@
 // Game records, problems and study courses.
 
+#include "CommProtoMSG.pb.h"
 #include "analytics/Q9orvunLogAPI.h"
 #include "dispatch/Messages.h"
 #include "dispatch/Notifications.h"

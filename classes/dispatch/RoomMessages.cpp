@@ -1,5 +1,6 @@
 // The way into a room and out of it, its users and its chat.
 
+#include "CommProtoMSG.pb.h"
 #include "dispatch/Messages.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"

@@ -1,5 +1,6 @@
 // Money, items, purchases and premium service.
 
+#include "CommProtoMSG.pb.h"
 #include "analytics/Q9orvunLogAPI.h"
 #include "dispatch/Messages.h"
 #include "dispatch/Notifications.h"

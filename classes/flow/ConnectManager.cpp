@@ -1,5 +1,6 @@
 #include "flow/ConnectManager.h"
 
+#include "CommProtoMSG.pb.h"
 #include "SingletonPack.h"
 #include "UTF16StringEx.h"
 #include "analytics/Q9orvunLogAPI.h"

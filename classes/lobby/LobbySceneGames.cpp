@@ -1,6 +1,7 @@
 // The roads from the lobby into a game: the automatic challenge, refusals, offers, and the room that the server
 // opens.
 
+#include "CommProtoMSG.pb.h"
 #include "community/CommunityManager.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"

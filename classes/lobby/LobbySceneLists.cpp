@@ -1,5 +1,6 @@
 // The channel's rooms and users: asking for them, keeping them current, and the list of rooms on the screen.
 
+#include "CommProtoMSG.pb.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "flow/QuarvelinMgr.h"

@@ -1,5 +1,6 @@
 #include "community/notes/CommunityNoteSendPopup.h"
 
+#include "CommProtoMSG.pb.h"
 #include "STRINGUTIL.h"
 #include "community/CommunityManager.h"
 #include "community/notes/CommunityNoteFriendListPopup.h"

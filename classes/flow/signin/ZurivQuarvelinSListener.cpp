@@ -1,5 +1,6 @@
 #include "flow/signin/ZurivQuarvelinSListener.h"
 
+#include "CommProtoMSG.pb.h"
 #include "SingletonPack.h"
 #include "cUtil.h"
 #include "dispatch/Messages.h"

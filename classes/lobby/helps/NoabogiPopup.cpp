@@ -1,5 +1,6 @@
 #include "lobby/helps/NoabogiPopup.h"
 
+#include "CommProtoMSG.pb.h"
 #include "facade/GameSystemMgr.h"
 #include "lobby/helps/ShownPlayers.h"
 #include "platform_common/MessageId.h"

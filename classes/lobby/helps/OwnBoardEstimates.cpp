@@ -1,5 +1,6 @@
 #include "lobby/helps/OwnBoardEstimates.h"
 
+#include "CommProtoMSG.pb.h"
 #include "facade/GameSystemMgr.h"
 #include "lobby/helps/CalcPowerPopup.h"
 #include "platform_common/RecordReader.h"

@@ -1,5 +1,6 @@
 #include "ranking/account/UserInfoSettingPopup.h"
 
+#include "CommProtoMSG.pb.h"
 #include "analytics/Q9orvunLogAPI.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"

@@ -1,5 +1,6 @@
 #include "ranking/monthly/RankingPopup.h"
 
+#include "CommProtoMSG.pb.h"
 #include "dispatch/Notifications.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"

@@ -1,5 +1,6 @@
 #include "ranking/monthly/RankingPopupBase.h"
 
+#include "CommProtoMSG.pb.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "state/TableText.h"

@@ -1,3 +1,4 @@
+#include "CommProtoMSG.pb.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"

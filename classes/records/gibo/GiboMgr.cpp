@@ -1,5 +1,6 @@
 #include "records/gibo/GiboMgr.h"
 
+#include "CommProtoMSG.pb.h"
 #include "ThreadWorkManager.h"
 #include "dispatch/PacketProcessManager.h"
 #include "dispatch/ResultNotice.h"

@@ -1,5 +1,6 @@
 #include "records/gibo/GiboViewScene.h"
 
+#include "CommProtoMSG.pb.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/ResultText.h"
 #include "flow/cSceneManager.h"

@@ -1,5 +1,6 @@
 #include "room/online/RoomGeneral.h"
 
+#include "CommProtoMSG.pb.h"
 #include "UTF16StringEx.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"

@@ -1,5 +1,6 @@
 // What happens around the game in the online room: lost connections, the rematch, and notices.
 
+#include "CommProtoMSG.pb.h"
 #include "UTF16StringEx.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"

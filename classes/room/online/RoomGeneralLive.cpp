@@ -1,5 +1,6 @@
 // The online room as the stage of a live match, which is relayed move by move, and of bets.
 
+#include "CommProtoMSG.pb.h"
 #include "dispatch/Notifications.h"
 #include "facade/MessageInterfaceManager.h"
 #include "net/RawMessages.h"

@@ -1,5 +1,6 @@
 // How the online room plays: moves and their echoes, passes, whose turn it is, and the clocks.
 
+#include "CommProtoMSG.pb.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"

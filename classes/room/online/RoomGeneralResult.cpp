@@ -1,5 +1,6 @@
 // How a game in the online room ends: counting, draws, and the result.
 
+#include "CommProtoMSG.pb.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "lobby/ResultPopup.h"
