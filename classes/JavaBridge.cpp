@@ -10,7 +10,7 @@
 #include "java/JavaNatives.h"
 #include "java/JavaSide.h"
 #include "mirel2d/base/Log.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include "UTF8Text.h"
 #include "Z4String.h"
-#include "state/cStringTable.h"
+#include "text/cStringTable.h"
 
 #include <algorithm>
 #include <list>

@@ -1,5 +1,5 @@
 #include "cUtil.h"
-#include "state/cStringTable.h"
+#include "text/cStringTable.h"
 
 #include <algorithm>
 

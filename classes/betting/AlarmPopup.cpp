@@ -1,6 +1,6 @@
 #include "betting/AlarmPopup.h"
 
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/Making.h"
 
 #include <array>

@@ -6,7 +6,7 @@
 #include "facade/MessageInterfaceManager.h"
 #include "room/RoomBase.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
 

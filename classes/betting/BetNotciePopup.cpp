@@ -4,7 +4,7 @@
 #include "facade/GameSystemMgr.h"
 #include "flow/cSceneManager.h"
 #include "room/RoomBase.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
 

@@ -7,10 +7,10 @@
 #include "records/shop/GoodsIcon.h"
 #include "room/RoomBase.h"
 #include "rules/KWBDRuleExMgr.h"
-#include "state/MoneyText.h"
 #include "state/PlayerMgr.h"
 #include "state/SpecMgr.h"
-#include "state/TableText.h"
+#include "text/MoneyText.h"
+#include "text/TableText.h"
 #include "ui/NationFlag.h"
 #include "ui/ShownName.h"
 

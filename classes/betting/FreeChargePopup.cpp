@@ -2,8 +2,8 @@
 
 #include "betting/BetViews.h"
 #include "records/shop/ShopScene.h"
-#include "state/MoneyText.h"
-#include "state/TableText.h"
+#include "text/MoneyText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
 

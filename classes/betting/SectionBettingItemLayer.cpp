@@ -2,9 +2,9 @@
 
 #include "betting/SectionBettingPopup.h"
 #include "facade/GameSystemMgr.h"
-#include "state/MoneyText.h"
 #include "state/PlayerMgr.h"
 #include "state/SpecMgr.h"
+#include "text/MoneyText.h"
 #include "ui/Making.h"
 #include "z4render/menu/CCZ4MenuItemSprite.h"
 

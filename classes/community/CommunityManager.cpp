@@ -10,7 +10,7 @@
 #include "net/NetworkManager.h"
 #include "platform_common/GFUtil_SV.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ShownName.h"
 #include "z4/text/Z4StringConvert.h"
 

@@ -5,7 +5,7 @@
 #include "flow/cSceneManager.h"
 #include "platform_common/SerializeBuffer.h"
 #include "platform_common/money/ZurivPremium.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "z4/text/Z4StringConvert.h"
 
 #include <algorithm>

@@ -7,7 +7,7 @@
 #include "flow/cSceneManager.h"
 #include "platform_common/RecordReader.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ShownName.h"
 
 #include <optional>

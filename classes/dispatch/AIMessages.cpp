@@ -18,7 +18,7 @@
 #include "rules/KWBDRuleExMgr.h"
 #include "state/ClientTime.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 
 namespace {
 

@@ -12,7 +12,7 @@
 #include "platform_common/RecordReader.h"
 #include "state/ClientTime.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "z4/text/Z4StringConvert.h"
 
 using namespace ProtoMSG;

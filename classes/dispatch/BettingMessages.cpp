@@ -14,8 +14,8 @@
 #include "platform_common/records/SectionBetRecords.h"
 #include "room/RoomBase.h"
 #include "state/ClientChannelMgr.h"
-#include "state/MoneyText.h"
-#include "state/TableText.h"
+#include "text/MoneyText.h"
+#include "text/TableText.h"
 #include "ui/ShownName.h"
 
 using namespace ProtoMSG;

@@ -13,7 +13,7 @@
 #include "net/CommunityPackets.h"
 #include "net/NetworkManager.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 
 namespace {
 

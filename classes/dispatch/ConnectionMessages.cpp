@@ -22,7 +22,7 @@
 #include "state/ClientChannelMgr.h"
 #include "state/ClientTime.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 
 namespace {
 

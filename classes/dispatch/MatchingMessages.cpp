@@ -14,7 +14,7 @@
 #include "rules/KWBDRuleExMgr.h"
 #include "rules/RuleBoardId.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ShownName.h"
 
 namespace {

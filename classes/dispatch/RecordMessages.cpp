@@ -18,7 +18,7 @@
 #include "state/MyosuManager.h"
 #include "state/PlayerMgr.h"
 #include "state/SpecMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 
 using namespace ProtoMSG;
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "facade/MessageInterfaceManager.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 
 /// A short notice with the text of an id, which may hold the result's code: `showResultNotice("IDSM_RESULT_%d",
 /// 2)`.

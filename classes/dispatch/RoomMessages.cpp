@@ -11,7 +11,7 @@
 #include "platform_common/RecordReader.h"
 #include "room/RoomBase.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ShownName.h"
 
 namespace {

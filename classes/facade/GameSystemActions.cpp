@@ -9,7 +9,7 @@
 #include "rules/KWBDRuleExMgr.h"
 #include "state/PlayerMgr.h"
 #include "state/SoundMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ShownName.h"
 
 #include <bit>

@@ -12,7 +12,7 @@
 #include "platform_common/records/LoginRecords.h"
 #include "ranking/settings/SettingPopup.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 
 namespace {
 

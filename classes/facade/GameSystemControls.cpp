@@ -1,7 +1,7 @@
 #include "facade/GameSystemMgr.h"
 #include "mirel2d/base/Log.h"
-#include "state/MoneyText.h"
 #include "text/CCZ4FontEx.h"
+#include "text/MoneyText.h"
 #include "text/cLetterList.h"
 #include "ui/widgets/CCZ4MenuItemSpriteEx.h"
 #include "ui/widgets/cImgNumber.h"

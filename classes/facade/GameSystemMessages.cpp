@@ -7,7 +7,7 @@
 #include "ranking/profile/UserInfoPopup.h"
 #include "room/RoomBase.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 
 using namespace ProtoMSG;
 

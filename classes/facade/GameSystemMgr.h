@@ -182,7 +182,7 @@ public:
     /// The animation of a bonus item; null for any other.
     static const char* GetItemSceneNameByItemCode(int itemCode);
 
-    // ---- Results, ranks and titles (GameSystemTexts.cpp); amounts are in state/MoneyText.h ----
+    // ---- Results, ranks and titles (GameSystemTexts.cpp); amounts are in text/MoneyText.h ----
 
     static void GetZurivResult(int winnerColour, int resultKind, int scoreTenths, Z4String& text);
     /// False for a level outside 0 to 109. Those and the unused levels 64 to 100 leave the text as it is.

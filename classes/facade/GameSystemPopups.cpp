@@ -1,7 +1,7 @@
 #include "facade/GameSystemMgr.h"
 #include "flow/cSceneManager.h"
 #include "ranking/notices/CommonPopup.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "z4/text/Z4StringConvert.h"
 #include "z4render/popup/CCZ4Popup.h"
 

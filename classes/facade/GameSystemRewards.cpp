@@ -2,7 +2,7 @@
 #include "facade/MessageInterfaceManager.h"
 #include "state/PlayerMgr.h"
 #include "state/SpecMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 
 #include <algorithm>
 

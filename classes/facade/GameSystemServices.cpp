@@ -16,7 +16,7 @@
 #include "rules/RuleBoardId.h"
 #include "state/ClientPaidServiceLogic.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 
 using namespace mirel2d;
 

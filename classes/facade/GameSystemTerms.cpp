@@ -6,7 +6,7 @@
 #include "platform_common/MatchKind.h"
 #include "state/ClientChannelMgr.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ShownName.h"
 
 namespace {

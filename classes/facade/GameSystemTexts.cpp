@@ -6,9 +6,9 @@
 #include "room/RoomBase.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "rules/Rank.h"
-#include "state/MoneyText.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/MoneyText.h"
+#include "text/TableText.h"
 
 #include <algorithm>
 

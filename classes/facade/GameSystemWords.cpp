@@ -5,7 +5,7 @@
 #include "platform_common/AccountCodes.h"
 #include "state/ClientTime.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "z4/text/Z4StringConvert.h"
 
 #include <algorithm>

@@ -4,7 +4,7 @@
 #include "ranking/account/LoginChannelPopups.h"
 #include "ranking/account/UserInfoSettingPopup.h"
 #include "ranking/account/WithDrawalPopups.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 
 void MessageInterfaceManager::ShowUserInfoSettingPopup() {
     if (!GameSystem()->IsGuestMode())

@@ -17,7 +17,7 @@
 #include "ranking/profile/GradeInfoPopups.h"
 #include "ranking/tutorial/TutorialPopup.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 
 using namespace mirel2d;
 

@@ -9,7 +9,7 @@
 #include "ranking/notices/NoticePopup.h"
 #include "ranking/shortcuts/NewsSelectPopup.h"
 #include "ranking/shortcuts/StoreSelectPopup.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ShownName.h"
 
 void MessageInterfaceManager::ShowChallengePopup(bool challenging, bool roomFlag, const ROOMUSERINFO_C& opponent,

@@ -3,9 +3,9 @@
 #include "lobby/matching/MatchBoard.h"
 #include "platform_common/AccountCodes.h"
 #include "ranking/notices/NoticePopup.h"
-#include "state/MoneyText.h"
-#include "state/TableText.h"
 #include "text/AsWritten.h"
+#include "text/MoneyText.h"
+#include "text/TableText.h"
 
 #include <map>
 

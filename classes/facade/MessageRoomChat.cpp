@@ -6,7 +6,7 @@
 #include "room/RoomBase.h"
 #include "room/online/GameScene.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ShownName.h"
 #include "z4/text/Z4StringConvert.h"
 

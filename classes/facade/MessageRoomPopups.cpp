@@ -11,7 +11,7 @@
 #include "room/ai/AIPlaySettingPopup.h"
 #include "room/online/RoomDisconnectPopup.h"
 #include "rules/KWBDRuleExMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 
 using namespace mirel2d;
 

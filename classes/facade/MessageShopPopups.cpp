@@ -11,11 +11,11 @@
 #include "ranking/notices/CommonPopup.h"
 #include "records/study/MyosuLobbyScene.h"
 #include "records/study/MyosuPlayScene.h"
-#include "state/MoneyText.h"
 #include "state/MyosuManager.h"
 #include "state/PlayerMgr.h"
 #include "state/SpecMgr.h"
-#include "state/TableText.h"
+#include "text/MoneyText.h"
+#include "text/TableText.h"
 
 using namespace mirel2d;
 

@@ -14,8 +14,8 @@
 #include "room/online/ProtectScoreChecker.h"
 #include "state/ClientChannelMgr.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
 #include "state/ZurivPremiumClient.h"
+#include "text/TableText.h"
 
 using namespace mirel2d;
 

@@ -11,7 +11,7 @@
 #include "mirel2d/input/IMEDispatcher.h"
 #include "net/NetworkManager.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/layer/CCZ4UILayerEx.h"
 #include "z4/res/Z4ResManager.h"

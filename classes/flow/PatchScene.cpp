@@ -19,7 +19,7 @@
 #include "net/NetworkManager.h"
 #include "ranking/notices/CheckTimeNoticePopup.h"
 #include "state/SpecMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/layer/CCZ4UILayerEx.h"
 #include "ui/widgets/CUi_Gage.h"
 #include "z4/file/Z4FileUtils.h"

@@ -4,7 +4,7 @@
 #include "facade/MessageInterfaceManager.h"
 #include "flow/signin/ZurivQuarvelinSListener.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 
 namespace {
 

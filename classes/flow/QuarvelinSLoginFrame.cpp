@@ -18,8 +18,8 @@
 #include "records/gibo/GiboMgr.h"
 #include "state/MyosuManager.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
 #include "state/ZurivPremiumClient.h"
+#include "text/TableText.h"
 
 #include <map>
 

@@ -13,9 +13,9 @@
 #include "platform_common/money/ZurivPremium.h"
 #include "room/online/GameScene.h"
 #include "room/online/RoomGeneral.h"
-#include "state/MoneyText.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/MoneyText.h"
+#include "text/TableText.h"
 #include "ui/ShownName.h"
 
 namespace {

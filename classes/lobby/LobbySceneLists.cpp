@@ -10,7 +10,7 @@
 #include "platform_common/Paging.h"
 #include "platform_common/RecordReader.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/Controls.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"
 #include "z4render/sprite/CCZ4Sprite.h"

@@ -2,8 +2,8 @@
 
 #include "facade/GameSystemMgr.h"
 #include "rules/Stone.h"
-#include "state/MoneyText.h"
-#include "state/TableText.h"
+#include "text/MoneyText.h"
+#include "text/TableText.h"
 #include "ui/Controls.h"
 #include "ui/Making.h"
 

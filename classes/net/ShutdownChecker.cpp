@@ -5,7 +5,7 @@
 #include "facade/MessageInterfaceManager.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Scheduler.h"
-#include "state/cStringTable.h"
+#include "text/cStringTable.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "platform_common/GameTerms.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 
 namespace {
 

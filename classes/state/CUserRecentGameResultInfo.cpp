@@ -1,7 +1,7 @@
 #include "state/CUserRecentGameResultInfo.h"
 
 #include "platform_common/records/UserRecords.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 
 #include <algorithm>
 #include <deque>

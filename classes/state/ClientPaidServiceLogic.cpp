@@ -6,7 +6,7 @@
 #include "flow/cSceneManager.h"
 #include "lobby/helps/NoabogiPopup.h"
 #include "rules/RuleBoardId.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 
 namespace {
 

@@ -12,7 +12,7 @@
 #include "state/ClientTime.h"
 #include "state/PlayerMgr.h"
 #include "state/SpecMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "z4/file/Z4FileUtils.h"
 
 #include <algorithm>

@@ -6,7 +6,7 @@
 #include "login/Q9QuarvelinSManager.h"
 #include "platform_common/money/MoneyGrade.h"
 #include "state/ClientTime.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 
 #include <algorithm>
 

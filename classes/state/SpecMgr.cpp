@@ -2,7 +2,7 @@
 
 #include "mirel2d/base/Log.h"
 #include "platform_common/ElementAt.h"
-#include "state/cStringTable.h"
+#include "text/cStringTable.h"
 
 namespace {
 

@@ -6,9 +6,9 @@
 #include "mirel2d/base/Scheduler.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "state/ClientTime.h"
-#include "state/MoneyText.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/MoneyText.h"
+#include "text/TableText.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 
 #include "mirel2d/input/Wheel.h"
 #include "mirel2d/render/Renderer.h"
-#include "state/cStringTable.h"
 #include "text/CFontCachingComponent.h"
+#include "text/cStringTable.h"
 #include "z4render/node/CCZ4Rects.h"
 
 #include <algorithm>

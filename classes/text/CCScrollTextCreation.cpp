@@ -3,9 +3,9 @@
 #include "LeadingNumber.h"
 #include "STRINGUTIL.h"
 #include "mirel2d/base/Missing.h"
-#include "state/cStringTable.h"
 #include "text/CCScrollText.h"
 #include "text/SCRIPTPARSINGUTIL.h"
+#include "text/cStringTable.h"
 #include "z4/anim/XTrackData.h"
 #include "z4render/layer/CCZ4UILayer.h"
 

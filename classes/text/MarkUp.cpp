@@ -2,7 +2,7 @@
 
 #include "LeadingNumber.h"
 #include "STRINGUTIL.h"
-#include "state/cStringTable.h"
+#include "text/cStringTable.h"
 #include "z4/text/Z4StringConvert.h"
 
 #include <algorithm>

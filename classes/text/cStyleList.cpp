@@ -1,6 +1,6 @@
 #include "text/cStyleList.h"
 
-#include "state/cStringTable.h"
+#include "text/cStringTable.h"
 
 int cStyleList::push(const _stringTableData& entry, float glyphSize, float defaultScale) {
     stLetterStyle style;

@@ -1,7 +1,7 @@
 #include "ui/TextEntry.h"
 
 #include "TextFormat.h"
-#include "state/cStringTable.h"
+#include "text/cStringTable.h"
 #include "z4/text/Z4StringConvert.h"
 #include "z4render/layer/CCZ4UILayer.h"
 

@@ -12,9 +12,9 @@
 #include "server/core/Wire.h"
 #include "state/ClientChannelMgr.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
 #include "tests/betting/Labels.h"
 #include "tests/support/ScriptedRoom.h"
+#include "text/TableText.h"
 #include "z4render/sprite/CCZ4Sprite.h"
 
 #include <gmock/gmock.h>

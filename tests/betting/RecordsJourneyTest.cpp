@@ -3,11 +3,11 @@
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "server/bets/Ledger.h"
-#include "state/MoneyText.h"
 #include "tests/betting/RecordRows.h"
 #include "tests/betting/Watcher.h"
 #include "tests/support/GameOnScreen.h"
 #include "tests/support/WireGamer.h"
+#include "text/MoneyText.h"
 #include "ui/popup/BalloonPopup.h"
 
 #include <gmock/gmock.h>

@@ -13,9 +13,9 @@
 #include "state/ClientTime.h"
 #include "state/PlayerMgr.h"
 #include "state/RoomDataMgr.h"
-#include "state/TableText.h"
 #include "state/ZurivPremiumClient.h"
 #include "tests/support/StagedLobby.h"
+#include "text/TableText.h"
 #include "ui/popup/BaseZ4Popup.h"
 
 #include <gmock/gmock.h>

@@ -4,9 +4,9 @@
 #include "mirel2d/base/Missing.h"
 #include "mirel2d/render/FramePrint.h"
 #include "mirel2d/scene/Scene.h"
-#include "state/cStringTable.h"
 #include "tests/support/ScreenFlaws.h"
 #include "tests/support/Stage.h"
+#include "text/cStringTable.h"
 #include "ui/layer/CCZ4UILayerEx.h"
 #include "z4render/CCZ4AudioHelper.h"
 

@@ -12,12 +12,12 @@
 #include "rules/KWBDRuleExMgr.h"
 #include "server/core/Session.h"
 #include "server/games/GameArchive.h"
-#include "state/MoneyText.h"
 #include "state/PlayerMgr.h"
 #include "tests/support/GameOnScreen.h"
 #include "tests/support/GnuGoScore.h"
 #include "tests/support/OnlineTable.h"
 #include "tests/support/ScriptedRoom.h"
+#include "text/MoneyText.h"
 #include "z4/system/Z4Device.h"
 
 #include <gtest/gtest.h>

@@ -13,9 +13,9 @@
 #include "rules/KWBDRuleExMgr.h"
 #include "server/core/Wire.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
 #include "tests/support/GameOnScreen.h"
 #include "tests/support/ScriptedRoom.h"
+#include "text/TableText.h"
 #include "ui/popup/BaseZ4Popup.h"
 
 #include <gmock/gmock.h>

@@ -24,12 +24,12 @@
 #include "server/shop/Items.h"
 #include "state/PlayerMgr.h"
 #include "state/SpecMgr.h"
-#include "state/TableText.h"
 #include "tests/ranking/Visit.h"
 #include "tests/support/GameOnScreen.h"
 #include "tests/support/HeardSounds.h"
 #include "tests/support/OnlineTable.h"
 #include "text/CTextFieldTTFExt.h"
+#include "text/TableText.h"
 
 #include <gmock/gmock.h>
 

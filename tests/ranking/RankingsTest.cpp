@@ -8,11 +8,11 @@
 #include "rules/Stone.h"
 #include "server/rankings/Seasons.h"
 #include "server/shop/Items.h"
-#include "state/MoneyText.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
 #include "tests/ranking/Visit.h"
 #include "tests/support/WireGamer.h"
+#include "text/MoneyText.h"
+#include "text/TableText.h"
 
 TEST(Rankings, EachTabHasItsPlacesItsRulesAndItsRewards) {
     Visit game;

@@ -1,9 +1,9 @@
 #include "mirel2d/input/Wheel.h"
-#include "state/cStringTable.h"
 #include "tests/support/Colours.h"
 #include "tests/support/Meanwhile.h"
 #include "tests/support/Stage.h"
 #include "text/CCScrollText.h"
+#include "text/cStringTable.h"
 #include "z4render/layer/CCZ4UILayer.h"
 
 #include <gtest/gtest.h>

@@ -21,9 +21,9 @@
 #include "state/PlayerMgr.h"
 #include "state/RoomDataMgr.h"
 #include "state/SoundMgr.h"
-#include "state/cStringTable.h"
 #include "tests/support/LogCapture.h"
 #include "tests/support/Stage.h"
+#include "text/cStringTable.h"
 #include "ui/layout/cLayoutRestoreManager.h"
 
 #include <gmock/gmock.h>

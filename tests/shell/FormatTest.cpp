@@ -4,9 +4,9 @@
 #include "STRINGUTIL.h"
 #include "UTF16StringEx.h"
 #include "cUtil.h"
-#include "state/cStringTable.h"
 #include "tests/support/Fuzz.h"
 #include "tests/support/Stage.h"
+#include "text/cStringTable.h"
 
 #include <gmock/gmock.h>
 

@@ -9,10 +9,10 @@
 #include "state/MyosuManager.h"
 #include "state/PlayerMgr.h"
 #include "state/SpecMgr.h"
-#include "state/TableText.h"
 #include "tests/support/BoardOnStage.h"
 #include "tests/support/Journey.h"
 #include "tests/support/WirePlayer.h"
+#include "text/TableText.h"
 #include "z4render/menu/CCZ4MenuItemSprite.h"
 
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
-#include "state/cStringTable.h"
 #include "tests/styled/StyledTest.h"
 #include "tests/support/LogCapture.h"
 #include "tests/support/Meanwhile.h"
 #include "text/CFontCachingManager.h"
+#include "text/cStringTable.h"
 #include "z4render/layer/CCZ4UILayer.h"
 
 using namespace mirel2d;

@@ -12,7 +12,7 @@
 #include "ranking/notices/ConnectNoticePopup.h"
 #include "server/accounts/Accounts.h"
 #include "state/PlayerMgr.h"
-#include "state/cStringTable.h"
+#include "text/cStringTable.h"
 #include "z4/system/Z4Thread.h"
 #include "z4render/label/CCZ4Font.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "state/cStringTable.h"
 #include "tests/support/Colours.h"
 #include "tests/support/Stage.h"
+#include "text/cStringTable.h"
 
 #include <gtest/gtest.h>
 

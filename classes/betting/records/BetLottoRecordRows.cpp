@@ -3,9 +3,9 @@
 #include "betting/records/RecordViews.h"
 #include "facade/GameSystemMgr.h"
 #include "rules/Stone.h"
-#include "state/DateText.h"
-#include "state/MoneyText.h"
-#include "state/TableText.h"
+#include "text/DateText.h"
+#include "text/MoneyText.h"
+#include "text/TableText.h"
 #include "ui/Making.h"
 
 void BetLottoRecordBase::show(const S_JOIN_LOTTO_INFO& record, Type type) {

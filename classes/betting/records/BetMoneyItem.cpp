@@ -5,9 +5,9 @@
 #include "facade/GameSystemMgr.h"
 #include "platform_common/GFUtil_SV.h"
 #include "platform_common/money/ZurivPremium.h"
-#include "state/DateText.h"
-#include "state/MoneyText.h"
 #include "state/PlayerMgr.h"
+#include "text/DateText.h"
+#include "text/MoneyText.h"
 #include "ui/Making.h"
 
 namespace {

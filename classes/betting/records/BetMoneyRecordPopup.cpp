@@ -5,7 +5,7 @@
 #include "dispatch/Notifications.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Controls.h"
 #include "ui/FillList.h"

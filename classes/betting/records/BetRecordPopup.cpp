@@ -1,7 +1,7 @@
 #include "betting/records/BetRecordPopup.h"
 
 #include "betting/records/RecordViews.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/Making.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"
 

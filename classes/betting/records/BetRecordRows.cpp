@@ -3,9 +3,9 @@
 #include "betting/records/BetRecordPopup.h"
 #include "betting/records/RecordViews.h"
 #include "platform_common/money/SectionBetItem.h"
-#include "state/DateText.h"
-#include "state/MoneyText.h"
-#include "state/TableText.h"
+#include "text/DateText.h"
+#include "text/MoneyText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
 

@@ -2,7 +2,7 @@
 
 #include "community/PlayerText.h"
 #include "facade/GameSystemMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ShownName.h"
 
 void showRecordText(CCZ4UILayer* row, const char* label, Utf8View text) {

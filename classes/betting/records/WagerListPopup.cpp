@@ -6,7 +6,7 @@
 #include "facade/MessageInterfaceManager.h"
 #include "flow/ConnectManager.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Controls.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"

@@ -11,7 +11,7 @@
 #include "platform_common/RecordReader.h"
 #include "state/PlayerMgr.h"
 #include "state/RoomDataMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
 #include "ui/ShownName.h"

@@ -3,7 +3,7 @@
 #include "community/CommunityManager.h"
 #include "community/reports/RoomReportPopup.h"
 #include "facade/GameSystemMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"

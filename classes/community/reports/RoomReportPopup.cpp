@@ -10,7 +10,7 @@
 #include "room/RoomBase.h"
 #include "room/RoomUser.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
 #include "ui/ShownName.h"

@@ -5,7 +5,7 @@
 #include "community/notes/CommunityNoteSendPopup.h"
 #include "facade/GameSystemMgr.h"
 #include "state/ClientChannelMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/FillList.h"
 #include "ui/Making.h"

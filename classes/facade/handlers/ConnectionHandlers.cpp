@@ -8,7 +8,7 @@
 #include "flow/QuarvelinMgr.h"
 #include "flow/cSceneManager.h"
 #include "net/NetworkManager.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 
 using mirel2d::Node;
 

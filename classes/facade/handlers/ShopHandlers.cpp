@@ -7,7 +7,7 @@
 #include "records/study/MyosuLobbyScene.h"
 #include "state/MyosuManager.h"
 #include "state/SpecMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 
 using mirel2d::Node;
 

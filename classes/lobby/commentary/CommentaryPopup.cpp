@@ -4,7 +4,7 @@
 #include "lobby/commentary/CommentaryListItem.h"
 #include "room/online/GameScene.h"
 #include "rules/KWBDRuleExMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Gliding.h"
 #include "ui/Making.h"

@@ -1,6 +1,6 @@
 #include "lobby/helps/CalcPowerInfo.h"
 
-#include "state/TableText.h"
+#include "text/TableText.h"
 
 #include <cstdlib>
 

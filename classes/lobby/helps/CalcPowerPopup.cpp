@@ -9,7 +9,7 @@
 #include "room/board/BoardLayerBase.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Gliding.h"
 #include "ui/Making.h"

@@ -5,8 +5,8 @@
 #include "flow/cSceneManager.h"
 #include "room/RoomBase.h"
 #include "rules/KWBDRuleExMgr.h"
-#include "state/MoneyText.h"
-#include "state/TableText.h"
+#include "text/MoneyText.h"
+#include "text/TableText.h"
 #include "ui/ShownName.h"
 
 Z4String shownPlayerName(int colour) {

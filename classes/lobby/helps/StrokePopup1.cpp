@@ -3,7 +3,7 @@
 #include "facade/GameSystemMgr.h"
 #include "mirel2d/storage/UserDefault.h"
 #include "platform_common/records/ShopRecords.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
 

@@ -3,7 +3,7 @@
 #include "facade/MessageInterfaceManager.h"
 #include "platform_common/AIMessageCodes.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
 

@@ -3,7 +3,7 @@
 #include "facade/GameSystemMgr.h"
 #include "lobby/LobbyScene.h"
 #include "mirel2d/base/Clock.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
 #include "z4render/sprite/CCZ4Sprite.h"

@@ -2,7 +2,7 @@
 
 #include "facade/GameSystemMgr.h"
 #include "lobby/users/UserListPopup.h"
-#include "state/MoneyText.h"
+#include "text/MoneyText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
 #include "ui/ShownName.h"

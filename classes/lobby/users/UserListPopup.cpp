@@ -8,7 +8,7 @@
 #include "lobby/users/UserListItem.h"
 #include "platform_common/GFUtil_SV.h"
 #include "state/RoomDataMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Controls.h"
 #include "ui/Making.h"

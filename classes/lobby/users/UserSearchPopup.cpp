@@ -3,7 +3,7 @@
 #include "dispatch/PacketProcessManager.h"
 #include "facade/MessageInterfaceManager.h"
 #include "state/RoomDataMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
 #include "ui/ShownName.h"

@@ -5,7 +5,7 @@
 #include "facade/handlers/ConnectionHandlers.h"
 #include "flow/QuarvelinMgr.h"
 #include "flow/cSceneManager.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
 

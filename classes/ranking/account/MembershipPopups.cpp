@@ -5,8 +5,8 @@
 #include "platform_common/PCTime.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "records/shop/ShopScene.h"
-#include "state/MoneyText.h"
-#include "state/TableText.h"
+#include "text/MoneyText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 
 using namespace mirel2d;

@@ -11,7 +11,7 @@
 #include "platform_common/GFUtil_SV.h"
 #include "ranking/notices/NoticePopup.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
 #include "z4/text/Z4StringConvert.h"

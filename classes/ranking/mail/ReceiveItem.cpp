@@ -4,8 +4,8 @@
 #include "records/shop/GoodsIcon.h"
 #include "state/ClientTime.h"
 #include "state/SpecMgr.h"
-#include "state/TableText.h"
-#include "state/TimeLeftText.h"
+#include "text/TableText.h"
+#include "text/TimeLeftText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
 

@@ -2,9 +2,9 @@
 
 #include "facade/GameSystemMgr.h"
 #include "ranking/mail/MailGoods.h"
-#include "state/MoneyText.h"
 #include "state/SpecMgr.h"
-#include "state/TableText.h"
+#include "text/MoneyText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/FillList.h"
 #include "ui/Making.h"

@@ -8,7 +8,7 @@
 #include "records/shop/ShopScene.h"
 #include "state/PlayerMgr.h"
 #include "state/SpecMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 
 BetWinProtectPopup* BetWinProtectPopup::createPopup(const BettingWinnerRank& own) {

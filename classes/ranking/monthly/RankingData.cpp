@@ -8,10 +8,10 @@
 #include "mirel2d/base/Clock.h"
 #include "platform_common/PCTime.h"
 #include "platform_common/data/DataFile.h"
-#include "state/MoneyText.h"
 #include "state/PlayerMgr.h"
 #include "state/SpecMgr.h"
-#include "state/TableText.h"
+#include "text/MoneyText.h"
+#include "text/TableText.h"
 #include "ui/ShownName.h"
 
 #include <algorithm>

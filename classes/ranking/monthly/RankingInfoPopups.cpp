@@ -1,9 +1,9 @@
 #include "ranking/monthly/RankingInfoPopups.h"
 
 #include "facade/GameSystemMgr.h"
-#include "state/MoneyText.h"
 #include "state/SpecMgr.h"
-#include "state/TableText.h"
+#include "text/MoneyText.h"
+#include "text/TableText.h"
 
 void RankingHelpPopup::addStep(Utf8View places, Utf8View gold, Utf8View diamonds) {
     if (CCZ4UILayerEx* row = addRow("reward_step")) {

@@ -3,7 +3,7 @@
 #include "CommProtoMSG.pb.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/layout/cLayout.h"
 
 RankingPopupBase::RankingPopupBase() {

@@ -4,8 +4,8 @@
 #include "facade/MessageInterfaceManager.h"
 #include "ranking/monthly/RankingInfoPopups.h"
 #include "ranking/monthly/RankingRows.h"
-#include "state/MoneyText.h"
-#include "state/TableText.h"
+#include "text/MoneyText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 
 #include <cmath>

@@ -4,10 +4,10 @@
 #include "facade/MessageInterfaceManager.h"
 #include "ranking/monthly/RankingInfoPopups.h"
 #include "ranking/monthly/RankingPopup.h"
-#include "state/MoneyText.h"
 #include "state/PlayerMgr.h"
 #include "state/SpecMgr.h"
-#include "state/TableText.h"
+#include "text/MoneyText.h"
+#include "text/TableText.h"
 
 namespace {
 

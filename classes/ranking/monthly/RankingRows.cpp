@@ -2,7 +2,7 @@
 
 #include "facade/GameSystemMgr.h"
 #include "records/shop/GoodsIcon.h"
-#include "state/MoneyText.h"
+#include "text/MoneyText.h"
 #include "ui/Making.h"
 #include "ui/ShownName.h"
 

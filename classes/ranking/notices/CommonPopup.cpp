@@ -1,8 +1,8 @@
 #include "ranking/notices/CommonPopup.h"
 
 #include "facade/GameSystemMgr.h"
-#include "state/cStringTable.h"
 #include "text/CCZ4FontEx.h"
+#include "text/cStringTable.h"
 #include "ui/ButtonTable.h"
 #include "ui/Gliding.h"
 #include "ui/Making.h"

@@ -4,7 +4,7 @@
 #include "facade/MessageInterfaceManager.h"
 #include "facade/PopupTag.h"
 #include "net/NetworkManager.h"
-#include "state/cStringTable.h"
+#include "text/cStringTable.h"
 #include "ui/Making.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include "facade/GameSystemMgr.h"
 #include "records/shop/GoodsIcon.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 
 using namespace mirel2d;
 

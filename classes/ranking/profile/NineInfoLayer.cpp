@@ -3,8 +3,8 @@
 #include "facade/GameSystemMgr.h"
 #include "ranking/monthly/RankingInfoPopups.h"
 #include "ranking/monthly/RankingPopup.h"
-#include "state/MoneyText.h"
-#include "state/TableText.h"
+#include "text/MoneyText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 
 NineInfoLayer* NineInfoLayer::simpleUI(const USERINFO_C& user) {

@@ -15,7 +15,7 @@
 #include "state/PlayerMgr.h"
 #include "state/SoundMgr.h"
 #include "state/SpecMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Controls.h"
 #include "ui/FillList.h"

@@ -3,7 +3,7 @@
 #include "facade/GameSystemMgr.h"
 #include "flow/cSceneManager.h"
 #include "records/gibo/GiboListItem.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Controls.h"
 #include "ui/FillList.h"

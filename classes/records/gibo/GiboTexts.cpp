@@ -1,7 +1,7 @@
 #include "records/gibo/GiboTexts.h"
 
 #include "facade/GameSystemMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ShownName.h"
 
 Z4String GiboPlayer::shownName() const {

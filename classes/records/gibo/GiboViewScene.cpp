@@ -9,7 +9,7 @@
 #include "records/gibo/GiboTexts.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/ShownName.h"
 #include "ui/layer/CCZ4UILayerEx.h"

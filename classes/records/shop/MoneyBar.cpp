@@ -1,8 +1,8 @@
 #include "records/shop/MoneyBar.h"
 
 #include "facade/GameSystemMgr.h"
-#include "state/MoneyText.h"
 #include "state/PlayerMgr.h"
+#include "text/MoneyText.h"
 
 std::string ownDiamondsText() {
     constexpr int64_t kMostShown = 9999;

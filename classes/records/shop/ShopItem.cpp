@@ -4,10 +4,10 @@
 #include "facade/MessageInterfaceManager.h"
 #include "platform_common/GFUtil_SV.h"
 #include "records/shop/GoodsIcon.h"
-#include "state/MoneyText.h"
 #include "state/PlayerMgr.h"
 #include "state/SpecMgr.h"
-#include "state/TableText.h"
+#include "text/MoneyText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
 

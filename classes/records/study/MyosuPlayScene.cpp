@@ -8,7 +8,7 @@
 #include "rules/KWBDRuleExMgr.h"
 #include "state/MyosuManager.h"
 #include "state/SpecMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/layer/CCZ4UILayerEx.h"
 

@@ -7,7 +7,7 @@
 #include "rules/KWBDRuleExMgr.h"
 #include "state/MyosuManager.h"
 #include "state/SpecMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/FillList.h"
 #include "ui/Making.h"

@@ -3,7 +3,7 @@
 #include "facade/GameSystemMgr.h"
 #include "room/PlaceButton.h"
 #include "state/SoundMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/layer/CCZ4UILayerEx.h"
 #include "z4render/sprite/CCZ4Sprite.h"
 

@@ -4,11 +4,11 @@
 #include "facade/handlers/ShopHandlers.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "records/shop/GoodsIcon.h"
-#include "state/MoneyText.h"
 #include "state/MyosuManager.h"
 #include "state/PlayerMgr.h"
 #include "state/SpecMgr.h"
-#include "state/TableText.h"
+#include "text/MoneyText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
 

@@ -22,7 +22,7 @@
 #include "state/ClientTime.h"
 #include "state/PlayerMgr.h"
 #include "state/SoundMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/ShownName.h"
 #include "ui/layer/CCZ4UILayerEx.h"

@@ -7,7 +7,7 @@
 #include "room/ai/RoomAIPlay.h"
 #include "room/board/BoardLayer.h"
 #include "rules/KWBDRuleExMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/layer/CCZ4UILayerEx.h"
 
 namespace {

@@ -14,7 +14,7 @@
 #include "rules/KWBDRuleExMgr.h"
 #include "state/PlayerMgr.h"
 #include "state/SoundMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 
 #include <bit>
 

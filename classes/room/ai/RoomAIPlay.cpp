@@ -9,7 +9,7 @@
 #include "rules/Board.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "state/PlayerMgr.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 
 #include <bit>
 

@@ -8,8 +8,8 @@
 #include "room/board/BoardLayer.h"
 #include "room/online/GameScene.h"
 #include "rules/KWBDRuleExMgr.h"
-#include "state/TableText.h"
 #include "text/CCZ4FontEx.h"
+#include "text/TableText.h"
 #include "ui/ShownName.h"
 #include "ui/layer/CCZ4UILayerEx.h"
 

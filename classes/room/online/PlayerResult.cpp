@@ -3,10 +3,10 @@
 #include "facade/MessageInterfaceManager.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "rules/RecordResult.h"
-#include "state/MoneyText.h"
 #include "state/PlayerMgr.h"
 #include "state/SoundMgr.h"
-#include "state/TableText.h"
+#include "text/MoneyText.h"
+#include "text/TableText.h"
 
 #include <algorithm>
 

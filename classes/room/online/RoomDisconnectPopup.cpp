@@ -7,7 +7,7 @@
 #include "net/NetworkManager.h"
 #include "room/RoomBase.h"
 #include "room/online/RoomDisconnectInfo.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Controls.h"
 #include "ui/Making.h"

@@ -6,7 +6,7 @@
 #include "room/RoomBase.h"
 #include "room/online/MemoryPool.h"
 #include "room/online/RoomDisconnectInfo.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 #include "ui/ShownName.h"
 
 #include <array>

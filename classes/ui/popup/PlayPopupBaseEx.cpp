@@ -2,9 +2,9 @@
 
 #include "facade/GameSystemMgr.h"
 #include "platform_common/money/ZurivPremium.h"
-#include "state/MoneyText.h"
 #include "state/PlayerMgr.h"
-#include "state/cStringTable.h"
+#include "text/MoneyText.h"
+#include "text/cStringTable.h"
 #include "ui/popup/PlayPopupListUIEx.h"
 #include "z4render/menu/CCZ4MenuItemSprite.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "state/cStringTable.h"
+#include "text/cStringTable.h"
 
 #include <string>
 #include <string_view>

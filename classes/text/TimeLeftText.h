@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform_common/PCTime.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 
 /// The texts of a time that is left, by its largest unit. Each but the last is given the next smaller unit too.
 struct TimeLeftTextIds {

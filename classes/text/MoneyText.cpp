@@ -1,7 +1,7 @@
-#include "state/MoneyText.h"
+#include "text/MoneyText.h"
 
 #include "cUtil.h"
-#include "state/TableText.h"
+#include "text/TableText.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "state/cStringTable.h"
+#include "text/cStringTable.h"
 
 /// The string table's text of that id; with arguments, that text as their format.
 template <class... Arguments>

@@ -1,8 +1,8 @@
 #include "platform_common/RecordReader.h"
-#include "state/MoneyText.h"
-#include "state/cStringTable.h"
 #include "tests/support/LogCapture.h"
 #include "tests/support/TempDir.h"
+#include "text/MoneyText.h"
+#include "text/cStringTable.h"
 #include "z4/font/Z4Font.h"
 #include "z4/res/Z4ResManager.h"
 
@@ -40,6 +40,7 @@ const std::string kExtended = "Q9S1\0\0\1\0"s + sized<uint8_t>("font/NanumGothic
 
 class StringTableTest : public testing::Test {
 protected:
+    StringTableTest() { table.Init(); } // an earlier test's stage has loaded the game's
     ~StringTableTest() override { cStringTable::purgeSharedClass(); }
     bool load(const std::string& bytes) { return table.load(folder.write("table", bytes)); }
 

@@ -1,8 +1,8 @@
 // Labels made from the table's entries, and the fonts that it keeps loaded.
 
 #include "STRINGUTIL.h"
-#include "state/cStringTable.h"
 #include "text/CCZ4FontEx.h"
+#include "text/cStringTable.h"
 #include "z4/res/Z4ResManager.h"
 #include "z4render/layer/CCZ4UILayer.h"
 

@@ -1,7 +1,7 @@
-#include "state/cStringTable.h"
+#include "text/cStringTable.h"
 
 #include "mirel2d/base/Missing.h"
-#include "state/cStringTableLoader.h"
+#include "text/cStringTableLoader.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "state/cStringTableLoader.h"
+#include "text/cStringTableLoader.h"
 
 #include "STRINGUTIL.h"
 #include "mirel2d/base/Log.h"
