@@ -64,7 +64,7 @@ void enterFullChannel(benchmark::State& state) {
     WorstFrame first, later;
     hearFullChannel(lobby, first);
     for (auto _ : state) {
-        GetPlayerMgr()->continueCheckPending = true;
+        GetPlayerMgr()->channelJustEntered = true;
         later.of([&] { LobbyScene::current()->EnterLobbyLogic(); });
         hearFullChannel(lobby, later);
     }

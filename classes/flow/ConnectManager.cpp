@@ -139,7 +139,7 @@ void ConnectManager::RecvAcceptLogin(const LOGININFO& login, bool tutorialDone) 
     PlayerMgr& player = *GetPlayerMgr();
     player.tutorialDone = tutorialDone;
     player.receivesNotes = login.receivesNotes != 0;
-    player.continueCheckPending = true;
+    player.channelJustEntered = true;
     player.SendClientConfig();
     GetPacketProcessMan()->SP_REQ_LAST_ABORT_DAEGUK();
     GetPacketProcessMan()->SP_SV_ASK_ALLCHANINFO();
@@ -162,7 +162,7 @@ void ConnectManager::RecvRefuseLogin(int code, Utf8View text) {
     MsgInterfaceMgr()->CloseConnectNoticePopup();
     if (code == kLoginElsewhere)
         return offerTakeOver();
-    GetPlayerMgr()->online = false; // the server hangs up next, which needs no second message
+    GetPlayerMgr()->offersReconnect = false; // the server hangs up next, which needs no second message
     if (code == kLoginDuringMaintenance)
         MsgInterfaceMgr()->ShowServerCheckTimePopup(Spec()->checkTimeNotice);
     else
@@ -258,7 +258,7 @@ void ConnectManager::RecvAcceptEnterChan(const ENTERCHANINFO& entry) {
         GetClientChannelMgr()->SetCurrentChannel(asked->second);
     }
     noteAnswer(Answer::Channel);
-    GetPlayerMgr()->continueCheckPending = true;
+    GetPlayerMgr()->channelJustEntered = true;
     GetPlayerMgr()->SetWhereFlag(kWhereInChannel);
     if (m_bReconnectToRoom || hasGameToContinue()) {
         ContinueGameDataLogic();

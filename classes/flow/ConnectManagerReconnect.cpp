@@ -57,14 +57,14 @@ void ConnectManager::DisconnectCommonLogic() {
     const RoomBase* room = GameSystem()->FindActiveRoom();
     if (room && room->GetRoomType() == ROOMDATA_GENERAL && room->CheckGamer() && room->CheckOnGame())
         return BeginReconnectToRoom(room->GetRoomNum());
-    if (std::exchange(GetPlayerMgr()->online, true))
+    if (std::exchange(GetPlayerMgr()->offersReconnect, true))
         MsgInterfaceMgr()->ShowDisconnectNetworkPopup();
     scheduler().schedule(this, &ConnectManager::keepOfferingToReconnect, kNetworkPollSeconds);
 }
 
 /// A new scene closes every popup, and a message that came before the loss, or a download, may still bring one.
 void ConnectManager::keepOfferingToReconnect(float) {
-    if (!GetPlayerMgr()->online || GetNetworkMgr()->CheckGameServerSocket())
+    if (!GetPlayerMgr()->offersReconnect || GetNetworkMgr()->CheckGameServerSocket())
         scheduler().unschedule(this, &ConnectManager::keepOfferingToReconnect);
     else if (GetSceneMgr()->getCurSceneEnum() != SCENE_LOGIN && !GameSystem()->FindPopup(kTagMessageBox))
         MsgInterfaceMgr()->ShowDisconnectNetworkPopup();
@@ -153,7 +153,7 @@ void ConnectManager::RecvOtherLogin() {
     GetNetworkMgr()->EndCheckNetworkState();
     GetPremiumClient()->EndTimer();
     EndReconnectToRoom();
-    GetPlayerMgr()->online = false;
+    GetPlayerMgr()->offersReconnect = false;
     GameSystem()->RemovePopup(kTagMessageBox); // the question of a hang-up that overtook this message
     const Z4String text = tableText("IDS_SOMEONE_CON1");
     if (NoticePopup* notice = MsgInterfaceMgr()->ShowNoticeLargePoup(text, 0))

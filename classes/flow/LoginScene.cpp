@@ -29,7 +29,7 @@ void forgetLastConnection() {
     player.aiSceneEntered = false;
     player.hasAbandonedGame = false;
     player.connectionDenied = false;
-    player.online = false;
+    player.offersReconnect = false;
 }
 
 void signInUnless(int takenByHook, const char* channel) {

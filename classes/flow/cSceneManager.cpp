@@ -45,7 +45,7 @@ void tellServerOfLeaving(bool toLoginScene) {
     ConnectMgr()->ExpectDisconnect();
     GetPlayerMgr()->logoutRequested = toLoginScene;
     GetPacketProcessMan()->SP_SV_ASK_LOGOUT();
-    GetPlayerMgr()->online = false;
+    GetPlayerMgr()->offersReconnect = false;
 }
 
 } // namespace
@@ -148,7 +148,7 @@ void cSceneManager::ZeviGameMoveIntro(Node*) {
     GetNetworkMgr()->CloseSockets();
     GetNetworkMgr()->EndCheckNetworkState();
     ConnectMgr()->EndReconnectToRoom();
-    GetPlayerMgr()->online = false;
+    GetPlayerMgr()->offersReconnect = false;
     leaveRoomsFor(SCENE_INTRO);
 }
 

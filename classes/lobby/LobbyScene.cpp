@@ -218,7 +218,7 @@ void LobbyScene::onEnterTransitionDidFinish() {
     cSceneBase::onEnterTransitionDidFinish();
     if (!GetRoomDataMgr()->getRefreshUICheck())
         GetRoomDataMgr()->RefreshRoomUI();
-    if (GetPlayerMgr()->continueGame.isSet && !GetPlayerMgr()->continueCheckPending)
+    if (GetPlayerMgr()->continueGame.isSet && !GetPlayerMgr()->channelJustEntered)
         ConnectMgr()->ContinueGameDataLogic();
 }
 

@@ -40,8 +40,8 @@ void LobbyScene::listenForLists() {
 }
 
 void LobbyScene::EnterLobbyLogic() {
-    GetPlayerMgr()->online = true;
-    if (!std::exchange(GetPlayerMgr()->continueCheckPending, false))
+    GetPlayerMgr()->offersReconnect = true;
+    if (!std::exchange(GetPlayerMgr()->channelJustEntered, false))
         return;
     mirel2d::debugLog("LobbyScene::ProcessFirstChannelIn");
     GetRoomDataMgr()->DeleteAllRoomInfo();

@@ -121,10 +121,10 @@ public:
     void AddWhereFlag(int mask) { m_whereFlag |= mask; }
     void SetWhereFlag(int flags) { m_whereFlag = flags; }
 
-    bool online = false;          ///< while set, a lost connection offers to reconnect
+    bool offersReconnect = false; ///< when the connection is lost
     bool logoutRequested = false; ///< the pending logout leads to the sign-in, and does not quit
     bool firstLobbyEntry = true;
-    bool continueCheckPending = true;
+    bool channelJustEntered = true; ///< the lobby has yet to ask for its rooms and users
     bool channelLinkReward = false; ///< one was given and the lobby has not said so yet
     tagSYSTEMTIME lastLobbyEntry{};
     ContinueGameData continueGame;
