@@ -42,22 +42,25 @@ public:
     const RoomUserMap* GetNickRoomUserInfoMap() const override { return &m_userByNick; }
     RoomChatDataList* GetChatDataList() override { return &m_chatDataList; }
 
-    // Moves, turns and clocks: RoomGeneralMoves.cpp.
+    // Moves: RoomGeneralMoves.cpp.
 
     void PutStone(int roomNum, int x, int y) override;
+    void PassLogic(const BDPASS& pass) override;
+    /// Takes over the server's board and seats. Gives the number of moves.
+    int AnalysisBDData(std::string_view boardData, const ROOMGAMERINFO& players);
+
+    // Turns and clocks: RoomGeneralClocks.cpp.
+
     bool CheckMyTurn() const override;
     using RoomBase::ChangeTurn;
     void ChangeTurn(Utf16View id, int seconds) override;
     void EndTurn() override;
     void OnSecTimer(int seconds) override;
-    bool IsResultGame() const override;
-    void PassLogic(const BDPASS& pass) override;
     void RecvMsgTimeLimit(const BDPASS& notice, bool startMode) override;
-    /// Takes over the server's board and seats. Gives the number of moves.
-    int AnalysisBDData(std::string_view boardData, const ROOMGAMERINFO& players);
 
     // Counting, draws and the result: RoomGeneralResult.cpp.
 
+    bool IsResultGame() const override;
     bool CheckAllowCountHouse() const override { return true; }
     void RequestCountHouse() override;
     void RecvMsgZurivMakeDead(const BDUSER& request) override;

@@ -94,6 +94,13 @@ void RoomGeneral::RecvMsgDrawResult(const BDUSER& answer, bool accepted) {
 
 // The result
 
+bool RoomGeneral::IsResultGame() const {
+    constexpr int kFewestMoves = 10;
+    constexpr int kFewestSeconds = 31;
+    return CheckOnGame() && GetRuleMgr()->IsSetOK(GetRoomNum()) &&
+           GetRuleMgr()->GetTotalMove(GetRoomNum()) >= kFewestMoves && m_playSeconds >= kFewestSeconds;
+}
+
 void RoomGeneral::PP_MSG_ZURIV_ENDGAME(const ProtoMSG::MSG_SV_ZURIV_ENDGAME& message) {
     const auto end = readRecord<BDENDGAME>(message.bdend());
     if (!end || !beginResult(*end))
