@@ -57,6 +57,10 @@ Games::Games(Server& server)
         [](Game& game, int colour, const auto&) { game.player(colour).send(refusedUndoMessage(game, colour)); });
 
     m_rooms.entered.subscribe([this](Room& room, Account& user) { showBoard(room, user); });
+    m_rooms.lookedAgain.subscribe([this](const Room& room, const Account& user) {
+        if (room.game)
+            user.send(boardMessage(*room.game, m_accounts));
+    });
     m_rooms.leaving.subscribe([](Room& room, Account& user) {
         if (room.game)
             room.game->abandon(room.game->colourOf(user));

@@ -127,7 +127,8 @@ void Rooms::listUsers(Account& player, const REQ_SV_ALLROOMUSERINFO& request) {
     player.send(about<RES_SV_ALLROOMUSERINFO_START>(*room));
     player.send(page);
     player.send(about<RES_SV_ALLROOMUSERINFO_END>(*room));
-    entered(*room, player);
+    // Whoever has seen the last user knows them all, and wants only what comes with the list.
+    (entries.empty() ? lookedAgain : entered)(*room, player);
 }
 
 // Leaving a room that the player is not in, as after a restart of the server, succeeds too.

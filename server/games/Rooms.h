@@ -16,6 +16,8 @@ public:
 
     /// Somebody has come in and has been sent the users; the board follows before other services hear of it.
     Event<Room&, Account&> entered;
+    /// Somebody who is in it wants the board and the clocks of now. In byo-yomi all who watch do, after most moves.
+    Event<Room&, Account&> lookedAgain;
     /// Somebody has asked to leave, and is still there.
     Event<Room&, Account&> leaving;
     /// Somebody is gone, by choice or with the connection.

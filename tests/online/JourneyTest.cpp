@@ -451,4 +451,67 @@ TEST(OnlineGame, IsWatchedFromTheMiddleToItsEnd) {
     EXPECT_TRUE(game.reach(SCENE_LOBBY));
 }
 
+TEST(OnlineGame, ShowsItsWatchersTheRightTimeInByoyomi) {
+    Journey game;
+    WireGamer black(game.server, "Dolsori"), white(game.server, "Haneul");
+    BDPLAY terms = WireGamer::friendlyGame(STONE_BLACK, 9);
+    terms.playTimeIndex = 0; // five minutes, and three periods of twenty seconds
+    server::Game& judge = WireGamer::startGame(black, white, terms);
+    const auto passTime = [&](double seconds) { game.runFor(seconds, kLongFrame); };
+    const auto expectInStep = [&] { EXPECT_EQ(OnlineTable::difference(judge, STONE_EMPTY), ""); };
+    while (!judge.clock(STONE_BLACK).isInByoyomi())
+        passTime(1);
+    GameSystem()->RoomIn(black.room().number);
+    ASSERT_TRUE(game.reach(SCENE_GAME));
+    game.rest();
+    expectInStep();
+    black.play(2, 2);
+    while (!judge.clock(STONE_WHITE).isInByoyomi())
+        passTime(1);
+    expectInStep();
+    {
+        SCOPED_TRACE("a move waits on the watcher's line");
+        passTime(4);
+        standStill(game, [&] { white.play(6, 6), passTime(12); });
+        expectInStep();
+    }
+    {
+        SCOPED_TRACE("the player to move loses the connection, and comes back");
+        passTime(2);
+        game.server.cut(black.account());
+        passTime(6);
+        black.comeBack();
+        game.rest();
+        expectInStep();
+    }
+    {
+        SCOPED_TRACE("the other one does, and the watcher comes in meanwhile");
+        game.server.cut(white.account());
+        passTime(3);
+        expectInStep();
+        GameSystem()->RequestOutRoom();
+        ASSERT_TRUE(game.reach(SCENE_LOBBY));
+        GameSystem()->RoomIn(black.room().number);
+        ASSERT_TRUE(game.reach(SCENE_GAME));
+        passTime(3);
+        expectInStep();
+        white.comeBack();
+        game.rest();
+        expectInStep();
+        passTime(3);
+        expectInStep();
+    }
+    SCOPED_TRACE("the one who is there moves meanwhile");
+    game.server.cut(white.account());
+    passTime(6);
+    black.play(4, 4);
+    game.rest();
+    int minutes = 0, seconds = 0;
+    GameSystem()->FindActiveRoom()->GetWaitTime(minutes, seconds);
+    EXPECT_LT(minutes * 60 + seconds, 55) << "the wait goes on";
+    white.comeBack();
+    game.rest();
+    expectInStep();
+}
+
 } // namespace

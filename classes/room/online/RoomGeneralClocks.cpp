@@ -86,9 +86,7 @@ void RoomGeneral::setClocks(const GamerTime& black, const GamerTime& white) {
 void RoomGeneral::checkClocks() {
     constexpr int kBehindLastUser = kRoomUserCapacity - 1;
     const bool mayBeOld = CheckOnGame() && !isCounting() && m_secondsUntold >= kLongSilenceSeconds;
-    // Where periods are short, all who watch would ask after every move.
-    const bool isWorthwhile = CheckGamer() || !(m_blackGamer.m_time.isInByoyomi || m_whiteGamer.m_time.isInByoyomi);
-    if (mayBeOld && isWorthwhile && !std::exchange(m_clocksAskedFor, true))
+    if (mayBeOld && !std::exchange(m_clocksAskedFor, true))
         GetPacketProcessMan()->SP_SV_ASK_ALLROOMUSERINFO(GetRoomNum(), kBehindLastUser, 1);
 }
 
