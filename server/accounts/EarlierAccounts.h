@@ -15,7 +15,8 @@ class EarlierAccounts {
 public:
     explicit EarlierAccounts(Server& server);
 
-    /// Gives a new account what its player had in one of them, which loses it.
+    /// Gives a new account what its player had in one of them, which loses it, and the friends and blocked players
+    /// of all of them, as far as these are here already.
     void bringOver(Account& player);
 
 private:

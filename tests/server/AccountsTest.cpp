@@ -99,6 +99,60 @@ TEST(SignIn, APlayerFromAnEarlierDatabaseKeepsTheAccountThere) {
     EXPECT_FALSE(mirae.account().isSetUp()) << "a deleted account does not come back";
 }
 
+/// The player's friends, and the senders of the notes, whom the server knows unless there is a question mark.
+std::vector<std::string> acquaintancesOf(WirePlayer& player, const Accounts& accounts) {
+    std::vector<std::string> names;
+    const auto friends = player.ask<RES_CM_FRIEND_LIST>(REQ_CM_FRIEND_LIST_TO_GAMESERVER());
+    for (const auto& listed : readRecords<COMMUNITY_BUDDY_INFO>(friends.buddy_array(), friends.buddy_count()))
+        names.push_back(listed.nickname.utf8());
+    for (const NoteData& note : readNoteList(player.ask<RES_CM_NOTE_LIST>(REQ_CM_NOTE_LIST()).note_stream_data())) {
+        const Account* sender = accounts.byId(note.senderId.utf8());
+        names.push_back("note from " + note.senderNickname.utf8() +
+                        (sender && sender->nickname == note.senderNickname.utf8() ? "" : "?"));
+    }
+    return names;
+}
+
+TEST(SignIn, PlayersFromAnEarlierDatabaseFindEachOtherAgain) {
+    for (const bool miraeComesFirst : {true, false}) {
+        TestServer server;
+        const Account* people[] = {&server.member("Haneul", "Haneul"), &server.member("Dolsori", "Dolsori"),
+                                   &server.member("Mirae", "Mirae"), &server.account("Bot Acorn")};
+        for (const Account* player : people) {
+            for (const Account* other : people) {
+                if (player == other || player->isHouse())
+                    continue;
+                server.core().store().run("INSERT INTO buddies VALUES (?, ?, ?)", player->key, other->key,
+                                          eCommunityBuddyType::Friend);
+                server.service<Notes>().deliver(*player, eCommunityNoteType::Normal, other, "Hello",
+                                                "Well played!");
+            }
+        }
+        server.stop();
+        const std::filesystem::path database = server.databasePath();
+        std::filesystem::rename(database, database.parent_path() / "earlier-1.sqlite");
+        server.start();
+        server.member("namesake", "Mirae"); // whose id is what Haneul's was
+
+        WirePlayer mirae(server), dolsori(server);
+        for (int start = 0; start < 2; ++start) {
+            for (const bool isMirae : {miraeComesFirst, !miraeComesFirst})
+                isMirae ? mirae.signIn("Mirae") : dolsori.signIn("Dolsori");
+            const Accounts& accounts = server.service<Accounts>();
+            EXPECT_THAT(acquaintancesOf(mirae, accounts),
+                        testing::UnorderedElementsAre("Dolsori", "Bot Acorn", "note from Haneul?",
+                                                      "note from Dolsori", "note from Bot Acorn"));
+            const std::string newName = mirae.account().nickname;
+            EXPECT_THAT(acquaintancesOf(dolsori, accounts),
+                        testing::UnorderedElementsAre(newName, "Bot Acorn", "note from Haneul?",
+                                                      "note from " + newName, "note from Bot Acorn"));
+            server.restart();
+            mirae.connect();
+            dolsori.connect();
+        }
+    }
+}
+
 TEST(SignIn, OnlyWhoeverCouldSignInMayTakeAnAccountOver) {
     TestServer server;
     WirePlayer first(server, "Mirae"), stranger(server), second(server);
