@@ -217,6 +217,30 @@ TEST_P(Patcher, AVersionFromAnotherServerKeepsOutNoneOfTheNextOnes) {
     EXPECT_FALSE(std::filesystem::exists(root + std::to_string(std::numeric_limits<int>::max())));
 }
 
+TEST_P(Patcher, AFolderOfAnEarlierProgramGetsTheNextPatchWhateverItsVersion) {
+    constexpr int kLast = std::numeric_limits<int>::max();
+    site.serve("/files/a.zip", {zipOf({{"x", "1"}})});
+    const auto offerUpTo = [&](int newest) {
+        site.serve("/PatchInfo.json", {documentOf({{3, {"a.zip"}}, {newest, {"a.zip"}}})});
+    };
+    for (const int version : {5, kLast - 1, kLast}) {
+        std::filesystem::remove_all(home.path() + "a");
+        home.write("a/patch/VersionInfo.ini", std::to_string(version));
+        home.write("a/patch/foreign", "1");
+        offerUpTo(version);
+        EXPECT_EQ(run(), PatchState::NothingToDo) << version;
+        offerUpTo(4);
+        if (version < kLast) {
+            EXPECT_EQ(run(), PatchState::NothingToDo) << "the server may have taken a version back";
+            offerUpTo(version == 5 ? 6 : 5);
+        }
+        EXPECT_EQ(run(), PatchState::Done) << version;
+        EXPECT_EQ(folder.GetVersion(), version == 5 ? 6 : version == kLast ? 4 : 5);
+        EXPECT_EQ(std::filesystem::exists(root + "foreign"), version == 5);
+        EXPECT_EQ(run(), PatchState::NothingToDo) << version;
+    }
+}
+
 TEST_P(Patcher, AHostileArchiveChangesNothing) {
     const auto besideAGoodEntry = [](const std::string& name) { return zipOf({{"good", "1"}, {name, "9"}}); };
     std::string damaged = zipOf({{"good", "1"}, {"x", large}});

@@ -13,6 +13,7 @@
 #include <algorithm>
 #include <array>
 #include <fstream>
+#include <limits>
 #include <map>
 #include <optional>
 #include <sstream>
@@ -306,12 +307,26 @@ int PatchFolder::versionAmong(const std::set<int>& listed) const {
     const int present = GetVersion();
     std::ifstream history(m_history);
     const std::vector<int> past{std::istream_iterator<int>(history), {}};
+    if (past.empty())
+        return versionWithoutHistory(present, listed);
     const std::set<int> known(past.begin(), past.end());
     const auto wasMissed = [&](int version) {
         return version < present && version > past.front() && !known.contains(version);
     };
-    const bool isForeign = !past.empty() && std::ranges::any_of(listed, wasMissed);
-    return isForeign ? kPackagedVersion : present;
+    return std::ranges::any_of(listed, wasMissed) ? kPackagedVersion : present;
+}
+
+/// Earlier versions of the program kept no history. A folder that is newer than all that the server has may be from
+/// another one, or the server has taken a version back: the history begins with what is listed now, and the next
+/// patch tells. After the highest number there is no next one, so that is never right.
+int PatchFolder::versionWithoutHistory(int present, const std::set<int>& listed) const {
+    if (listed.empty() || *listed.rbegin() >= present)
+        return present;
+    if (present == std::numeric_limits<int>::max())
+        return kPackagedVersion;
+    MkPath(m_history);
+    replaceText(m_history, std::to_string(*listed.rbegin()) + '\n' + std::to_string(present) + '\n');
+    return present;
 }
 
 // Archives

@@ -55,6 +55,7 @@ public:
 
 private:
     bool addToHistory(int version) const;
+    int versionWithoutHistory(int present, const std::set<int>& listed) const;
     bool takeDraftOver(const std::function<bool()>& isCancelled) const;
     bool finishUnpacking(const std::function<bool()>& isCancelled) const;
     void convertOldList() const;
