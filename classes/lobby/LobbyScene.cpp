@@ -92,8 +92,14 @@ void endUseOfExpiredBoard() {
     PlayerMgr& player = *GetPlayerMgr();
     const std::vector<ZURIVBOARD_DATA>& boards = Spec()->boards();
     const auto inUse = std::ranges::find(boards, player.settings.boardtype, &ZURIVBOARD_DATA::id);
-    if (inUse == boards.end() || !inUse->paid || player.HasMobileItem(inUse->itemCode) ||
-        player.settings.boardowner != player.GetUserCN())
+    if (inUse == boards.end() || !inUse->paid)
+        return;
+    // Earlier versions did not keep who chose it: most likely the member who signs in next.
+    if (player.settings.boardowner.empty() && !GameSystem()->IsGuestMode()) {
+        player.settings.boardowner = player.GetUserCN();
+        player.SaveSetting();
+    }
+    if (player.HasMobileItem(inUse->itemCode) || player.settings.boardowner != player.GetUserCN())
         return;
     player.settings.boardtype = boards.front().id;
     player.SaveSetting();

@@ -18,6 +18,8 @@ namespace {
 
 constexpr int kMapleOffer = 2001, kMapleItem = 20001, kMaplePrice = 150;
 constexpr int kDiamondReward = 1001, kGoldReward = 2101, kHintReward = 3101, kSilverReward = 4001;
+/// Of a board that was chosen with an earlier version of the program.
+constexpr const char* kUnknownOwner = "";
 
 struct Shopper : Journey {
     using Journey::Journey;
@@ -112,11 +114,13 @@ TEST(ShopJourney, ABoardIsInUseUntilItsTimeIsOver) {
     const int& inUse = GetPlayerMgr()->settings.boardtype;
     game.useMapleBoard(0);
     EXPECT_EQ(inUse, 1);
+    EXPECT_EQ(GetPlayerMgr()->settings.boardowner, GetPlayerMgr()->GetUserCN());
     ASSERT_TRUE(game.runUntil([&] { return game.shows("The time of your Maple board is over."); }, 70));
     game.shot("lobby_board_ended");
     EXPECT_EQ(inUse, 0);
 
     GetPlayerMgr()->settings.boardtype = 1; // as if it had run out while the player was away
+    GetPlayerMgr()->settings.boardowner = kUnknownOwner;
     GetPlayerMgr()->SaveSetting();
     game.restartClient();
     EXPECT_TRUE(game.shows("The time of your Maple board is over."));
@@ -127,7 +131,10 @@ TEST(ShopJourney, ABoardStaysInUseWhoeverElseSignsInBetween) {
     Shopper game({.prepare = [](TestServer& server) { server.member("JOURNEY2", "Hana"); }});
     const LocalAccount owner{.playerId = Journey::kPlayerId, .channel = ""};
     game.useMapleBoard(90);
+    GetPlayerMgr()->settings.boardowner = kUnknownOwner;
+    GetPlayerMgr()->SaveSetting();
     for (const auto& [account, button] : {std::pair{owner, "<btn>guest"},
+                                          {owner, "<btn>google"},
                                           {LocalAccount{.playerId = "JOURNEY2", .channel = ""}, "<btn>google"},
                                           {owner, "<btn>google"}}) {
         GetSceneMgr()->LogOutProcessLogic();
