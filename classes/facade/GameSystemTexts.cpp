@@ -14,11 +14,9 @@
 
 namespace {
 
-// Each amateur grade has two levels.
 constexpr int kNineRankLevel = 60; ///< From here on the nine-line ranking has names of its own.
 constexpr int kLastAmateurLevel = 63;
-constexpr int kFirstProLevel = 101;
-constexpr int kLastProLevel = 109;
+constexpr int kLastProLevel = kProfessionalBase + 9;
 
 Z4String howItWasWon(int resultKind, int scoreTenths) {
     switch (resultKind) {
@@ -110,8 +108,8 @@ bool GameSystemMgr::GetZurivRankString(int level, Z4String& text, bool nineRank,
         GetZurivRankStringByNineRank(level, text, nineRankFlag);
     else if (level <= kLastAmateurLevel)
         text = live ? liveDanText(dan) : tableText("IDS_ZURIV_CONFIGRANK_27");
-    else if (level >= kFirstProLevel)
-        text = tableText("IDS_ZURIV_RANKLEVEL_4", level - kFirstProLevel + 1);
+    else if (level > kProfessionalBase)
+        text = tableText("IDS_ZURIV_RANKLEVEL_4", level - kProfessionalBase);
     return true;
 }
 
@@ -158,7 +156,7 @@ int64_t GameSystemMgr::GetFreeRefillMoney() const {
 }
 
 int GameSystemMgr::GetHandicap(int levelA, int levelB) {
-    return std::abs(std::min(levelA, kNineDanRank) / 2 - std::min(levelB, kNineDanRank) / 2);
+    return std::abs(gradeOf(levelA) - gradeOf(levelB));
 }
 
 int GameSystemMgr::GetCalcPowerValue(int value) {

@@ -16,10 +16,8 @@ using namespace mirel2d;
 
 namespace {
 
-constexpr int kFirstProLevel = 100;
-
 std::string gradeMark(int level) {
-    if (level == 0 || level >= kFirstProLevel)
+    if (level == 0 || level >= kProfessionalBase)
         return {};
     return level < kFirstDanRank ? formatText("icon6_%d", kyuOfRank(level))
                                  : formatText("icon5_%d", danOfRank(std::min(level, kNineDanRank)));

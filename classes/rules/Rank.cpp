@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr int kFirstKyu = 40;
-constexpr int kProfessionalBase = 100;
 /// Keeps the arithmetic in range whatever a record says.
 constexpr int kLargestGrade = 1'000'000;
 
@@ -26,8 +24,8 @@ int StrtoIRank(Utf8View text) {
     if (unit == 'p' || unit == 'P')
         return kProfessionalBase + grade;
     if (unit == 'd' || unit == 'D')
-        return kFirstDanRank + 2 * (grade - 1) + hasStar;
-    return kFirstKyu - 2 * (grade - 1) + hasStar;
+        return rankOfDan(grade) + hasStar;
+    return rankOfKyu(grade) + hasStar;
 }
 
 bool ItoStrRank(int rank, char* out, int size) {

@@ -1,6 +1,7 @@
 #include "state/AutoChallengeState.h"
 
 #include "platform_common/GFUtil_SV.h"
+#include "rules/Rank.h"
 #include "state/PlayerMgr.h"
 
 void AutoChallengeState::Clear() {
@@ -28,9 +29,9 @@ void AutoChallengeState::Init(const BD_RULE& rule, const RoomDataMgr::UsersByNic
 }
 
 void AutoChallengeState::FindUser_General(const std::string& nickname, const SMALLUSERINFO& user) {
-    constexpr int kTopGrades = 59;
     const int own = GetPlayerMgr()->GetUserInfo().rank;
-    const bool sameGrade = own / 2 == user.rank / 2 || (own >= kTopGrades && user.rank >= kTopGrades);
+    const bool sameGrade =
+        exactGradeOf(own) == exactGradeOf(user.rank) || (own > kNineDanRank && user.rank > kNineDanRank);
     if (m_mode == kNineLineRanking || (m_mode == kSameGrade && sameGrade))
         m_candidates.push_back(nickname);
 }

@@ -70,8 +70,7 @@ void PlayerMgr::FillLastPlaySettings(BD_RULE& rule) {
 
 int PlayerMgr::MakeBDRule(BD_RULE& rule, const SMALLUSERINFO* target) {
     const auto ruleAgainst = [&](const auto& opponent) {
-        const auto strength = [](int grade) { return std::min(grade, kNineDanRank) / 2; };
-        rule.gameKind = strength(m_userInfo.rank) == strength(opponent.rank) ? kGradedGame : kFriendlyGame;
+        rule.gameKind = gradeOf(m_userInfo.rank) == gradeOf(opponent.rank) ? kGradedGame : kFriendlyGame;
         return GetBetMoneyTableInfoByTargetUser(rule.betRangeIndex, rule.stakeIndex, rule.gameKind, false,
                                                 opponent.premiumCode, opponent.premiumType, opponent.money);
     };

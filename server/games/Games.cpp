@@ -1,8 +1,8 @@
 #include "server/games/Games.h"
 
 #include "platform_common/RoomCodes.h"
+#include "rules/Rank.h"
 #include "server/accounts/Accounts.h"
-#include "server/accounts/Grades.h"
 #include "server/games/GameArchive.h"
 #include "server/games/GameMessages.h"
 #include "server/games/Outcome.h"

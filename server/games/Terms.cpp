@@ -4,8 +4,8 @@
 #include "platform_common/PlaySettingInfo.h"
 #include "platform_common/money/CBetRangeTable.h"
 #include "rules/Board.h"
+#include "rules/Rank.h"
 #include "server/accounts/Account.h"
-#include "server/accounts/Grades.h"
 #include "server/shop/Benefits.h"
 
 namespace server {

@@ -1,7 +1,7 @@
 #include "server/house/HouseManners.h"
 
 #include "platform_common/PlaySettingInfo.h"
-#include "server/accounts/Grades.h"
+#include "rules/Rank.h"
 #include "server/accounts/SignIn.h"
 #include "server/house/HousePlayers.h"
 #include "server/lobby/Challenges.h"

@@ -1,5 +1,6 @@
 #include "server/house/HousePlay.h"
 
+#include "rules/Rank.h"
 #include "server/house/HousePlayers.h"
 
 namespace server {
@@ -12,11 +13,10 @@ constexpr double kShowSeconds = 3;
 constexpr double kFirstMoveSeconds = 3;
 
 Strength strengthOf(const Account& player) {
-    constexpr int kNineKyu = 24, kThreeKyu = 36, kThreeDan = 46;
-    return player.rank < kNineKyu    ? Strength::Easy
-           : player.rank < kThreeKyu ? Strength::Fair
-           : player.rank < kThreeDan ? Strength::Strong
-                                     : Strength::Master;
+    return player.rank < rankOfKyu(9)   ? Strength::Easy
+           : player.rank < rankOfKyu(3) ? Strength::Fair
+           : player.rank < rankOfDan(3) ? Strength::Strong
+                                        : Strength::Master;
 }
 
 bool isBetweenHousePlayers(const Room& room) {

@@ -1,7 +1,7 @@
 #include "server/lobby/Matching.h"
 
+#include "rules/Rank.h"
 #include "server/accounts/Accounts.h"
-#include "server/accounts/Grades.h"
 #include "server/accounts/SignIn.h"
 #include "server/community/Buddies.h"
 #include "server/games/Games.h"

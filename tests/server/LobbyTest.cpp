@@ -86,7 +86,7 @@ TEST_F(Lobbies, TheUserListFollowsPeopleIntoGamesAndOutOfTheChannel) {
 
 TEST_F(Lobbies, EveryGradeHasAGameThatMovesOnlyWhileItIsWatched) {
     const auto rooms = roomListOf(mirae);
-    for (int rank = server::kLowestRank; rank <= server::kHighestRank; rank += server::kRanksInGrade) {
+    for (int rank = server::kLowestRank; rank <= server::kHighestRank; rank += kRanksInGrade) {
         EXPECT_TRUE(std::ranges::any_of(rooms, [&](const ROOM_MOD_INFO& room) {
             return room.state == RoomState::Playing && !room.bettingRoom && room.playerRank[0] == rank;
         })) << rank;

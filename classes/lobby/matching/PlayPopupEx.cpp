@@ -169,7 +169,7 @@ eBDPlayType PlayPopupEx::rankedPlayType() const {
     const USERINFO_C& me = GetPlayerMgr()->GetUserInfo();
     const bool mayBeBetOn = me.rankFlag && m_opponent.rankFlag &&
                             std::min(me.rank, m_opponent.rank) >= kLowestBettingLevel &&
-                            std::abs(me.rank / 2 - m_opponent.rank / 2) < 2;
+                            std::abs(exactGradeOf(me.rank) - exactGradeOf(m_opponent.rank)) < 2;
     return mayBeBetOn ? kBettingGame : kGradedGame;
 }
 

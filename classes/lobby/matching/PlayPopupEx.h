@@ -2,6 +2,7 @@
 
 #include "lobby/matching/MatchBoard.h"
 #include "platform_common/records/UserRecords.h"
+#include "rules/Rank.h"
 #include "ui/Instances.h"
 #include "ui/popup/PlayPopupBaseEx.h"
 
@@ -13,7 +14,7 @@ class RoomBase;
 class PlayPopupEx : public PlayPopupBaseEx {
 public:
     /// Games between players of this level and above can be bet on.
-    static constexpr int kLowestBettingLevel = 58;
+    static constexpr int kLowestBettingLevel = kNineDanRank;
     static inline PlayPopupEx* s_instance = nullptr;
 
     static PlayPopupEx* CreatePopup(bool isChallenger, bool roomFlag, const ROOMUSERINFO_C& opponent,

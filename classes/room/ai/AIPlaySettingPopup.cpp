@@ -58,10 +58,9 @@ Z4String AIPlaySettingPopup::PowerName(int power) {
 }
 
 int AIPlaySettingPopup::PowerForRank(int rank) {
-    constexpr int kNineKyuRank = 24, kEighteenKyuRank = 6;
-    if (rank > kNineDanRank || rank < kEighteenKyuRank)
+    if (rank > kNineDanRank || rank < rankOfKyu(18))
         return 0;
-    return rank >= kFirstDanRank ? 1 : rank >= kNineKyuRank ? 2 : 3;
+    return rank >= kFirstDanRank ? 1 : rank >= rankOfKyu(9) ? 2 : 3;
 }
 
 AIPlaySettingPopup* AIPlaySettingPopup::CreatePopup() {

@@ -11,6 +11,7 @@
 #include "room/online/ProtectScoreChecker.h"
 #include "room/online/RoomGeneral.h"
 #include "rules/KWBDRuleExMgr.h"
+#include "rules/Rank.h"
 #include "state/SoundMgr.h"
 
 #include <algorithm>
@@ -137,10 +138,10 @@ RESULT_POPUP_INFO RoomGeneral::recordResult(const BDENDGAME& end) {
     return info;
 }
 
-/// Two neighbouring levels make one grade, and only players of the same grade go straight into another game.
+/// Only players of the same grade go straight into another game.
 bool RoomGeneral::allowsRematch() const {
     return CheckGamer() && !PlayerResult::isRated(GetRuleMgr()->GetBoardSize(GetRoomNum())) &&
-           m_blackGamer.m_userInfo.rank / 2 == m_whiteGamer.m_userInfo.rank / 2;
+           exactGradeOf(m_blackGamer.m_userInfo.rank) == exactGradeOf(m_whiteGamer.m_userInfo.rank);
 }
 
 void RoomGeneral::GameResult(const BDENDGAME& end) {
