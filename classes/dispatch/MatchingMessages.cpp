@@ -7,8 +7,9 @@
 #include "facade/MessageInterfaceManager.h"
 #include "flow/cSceneManager.h"
 #include "lobby/helps/NoabogiPopup.h"
-#include "lobby/matching/MatchBoard.h"
+#include "platform_common/MatchBoard.h"
 #include "platform_common/RecordReader.h"
+#include "platform_common/RoomCodes.h"
 #include "records/gibo/GiboViewScene.h"
 #include "room/RoomBase.h"
 #include "rules/KWBDRuleExMgr.h"
@@ -43,8 +44,8 @@ void PP_REQ_ZURIV_DENY_CHALLENGE(const ProtoMSG::REQ_SV_ZURIV_CHALLENGE_DENY& me
 void offerInvitation(std::string_view invitedId, std::string_view inviterField, int64_t sequence,
                      MatchBoard board) {
     const auto inviter = readRecord<USERINFO_C_INVITE>(inviterField);
-    if (inviter && GameSystem()->WithGameConmmonCheck(readText(invitedId), *inviter, sequence, board == kMatchNine))
-        MsgInterfaceMgr()->ShowWithPlayRecvPopup(*inviter, sequence, board == kMatchNineteen);
+    if (inviter && GameSystem()->WithGameConmmonCheck(readText(invitedId), *inviter, sequence, board))
+        MsgInterfaceMgr()->ShowWithPlayRecvPopup(*inviter, sequence, board);
 }
 
 void PP_REQ_BDWITHGAME(const ProtoMSG::REQ_SV_BDWITHGAME& message) {
@@ -90,14 +91,14 @@ Message refusalTo(int userNum, Utf16View id, int kind, int64_t sequence) {
 }
 
 template <class Message>
-Message aboutMatching(int type) {
+Message aboutMatching(MatchBoard board) {
     auto message = signedByPlayer<Message>();
-    message.set_auto_match_type(type);
+    message.set_auto_match_type(board);
     return message;
 }
 
-std::string ownInviteRecord(bool nineLines) {
-    return recordBytes(GetPlayerMgr()->MakeInviteMyInfo(nineLines));
+std::string ownInviteRecord(MatchBoard board) {
+    return recordBytes(GetPlayerMgr()->MakeInviteMyInfo(board));
 }
 
 /// Whether whoever shows that board still had the estimate of its position, and has shown it again.
@@ -144,7 +145,7 @@ void PacketProcessManager::SP_REQ_ZURIV_DENY_CHALLENGE(const BDCLNT& player, int
 
 void PacketProcessManager::SP_REQ_BDWITHGAME(int targetNum, Utf16View targetId, int64_t sequence) {
     auto message = addressedTo<ProtoMSG::REQ_SV_BDWITHGAME>(targetNum, targetId);
-    message.set_my_ui(ownInviteRecord(false));
+    message.set_my_ui(ownInviteRecord(kMatchNineteen));
     message.set_msg(textBytes({}));
     message.set_auto_matching_seq(sequence);
     sendToGameServer(message);
@@ -161,7 +162,7 @@ void PacketProcessManager::SP_REQ_REFUSE_BDWITHGAME(int targetNum, Utf16View tar
 
 void PacketProcessManager::SP_REQ_NINE_LINE_RANKING_MATCH(int targetNum, Utf16View targetId, bool automatic) {
     auto message = addressedTo<ProtoMSG::REQ_SV_NINE_LINE_RANKING_MATCH>(targetNum, targetId);
-    message.set_my_userinfo(ownInviteRecord(true));
+    message.set_my_userinfo(ownInviteRecord(kMatchNine));
     message.set_is_auto_matching(automatic);
     sendToGameServer(message);
 }
@@ -179,7 +180,7 @@ void PacketProcessManager::SP_REQ_NINE_LINE_RANKING_REFUSE(int targetNum, Utf16V
 void PacketProcessManager::SP_REQ_AUTO_MATCHING(const BD_RULE& rule, int targetNum, Utf16View targetId,
                                                 int64_t sequence) {
     auto message = addressedTo<ProtoMSG::REQ_SV_AUTO_MATCHING>(targetNum, targetId);
-    message.set_my_info(ownInviteRecord(false));
+    message.set_my_info(ownInviteRecord(kMatchNineteen));
     message.set_bd_rule(recordBytes(rule));
     message.set_auto_matching_seq(sequence);
     sendToGameServer(message);
@@ -193,25 +194,25 @@ void PacketProcessManager::SP_REQ_ALLOW_AUTO_MATCHING(const BD_RULE& rule, int t
     sendToGameServer(message);
 }
 
-void PacketProcessManager::SP_MSG_AUTO_MATCH_REGIST_REQ(int type) {
-    sendToGameServer(aboutMatching<ProtoMSG::REQ_SV_AUTO_MATCH_REGIST>(type));
+void PacketProcessManager::SP_MSG_AUTO_MATCH_REGIST_REQ(MatchBoard board) {
+    sendToGameServer(aboutMatching<ProtoMSG::REQ_SV_AUTO_MATCH_REGIST>(board));
 }
 
-void PacketProcessManager::SP_MSG_AUTO_MATCH_REGIST_REQ_DIRECT(int type, int index) {
-    auto message = aboutMatching<ProtoMSG::REQ_SV_AUTO_MATCH_REGIST>(type);
+void PacketProcessManager::SP_MSG_AUTO_MATCH_REGIST_REQ_DIRECT(MatchBoard board, int index) {
+    auto message = aboutMatching<ProtoMSG::REQ_SV_AUTO_MATCH_REGIST>(board);
     message.set_is_direct(true);
     message.set_direct_match_idx(index);
     sendToGameServer(message);
 }
 
-void PacketProcessManager::SP_MSG_AUTO_MATCH_DELETE_REQ(int type) {
-    sendToGameServer(aboutMatching<ProtoMSG::REQ_SV_AUTO_MATCH_DELETE>(type));
+void PacketProcessManager::SP_MSG_AUTO_MATCH_DELETE_REQ(MatchBoard board) {
+    sendToGameServer(aboutMatching<ProtoMSG::REQ_SV_AUTO_MATCH_DELETE>(board));
 }
 
-void PacketProcessManager::SP_SV_NOINVITE(bool noInvite, int denyType) {
+void PacketProcessManager::SP_SV_NOINVITE(bool noInvite, MatchBoard board) {
     ProtoMSG::MSG_SV_NOINVITE message;
     message.set_is_no_invite(noInvite);
-    message.set_invite_deny_type(denyType);
+    message.set_invite_deny_type(board);
     sendToGameServer(message);
 }
 

@@ -31,6 +31,7 @@ struct S_MY_BET_INFO;
 struct ScoreMap;
 struct USERINFO_C_INVITE;
 enum ENUM_SITENO : int32_t;
+enum MatchBoard : int;
 enum class eCommunityConfigType : int32_t;
 enum class eCommunityError : int32_t;
 enum class eCommunityModifyNote : int32_t;
@@ -136,10 +137,10 @@ public:
     void SP_REQ_NINE_LINE_RANKING_REFUSE(int targetNum, Utf16View targetId, int kind, int64_t sequence);
     void SP_REQ_AUTO_MATCHING(const BD_RULE& rule, int targetNum, Utf16View targetId, int64_t sequence);
     void SP_REQ_ALLOW_AUTO_MATCHING(const BD_RULE& rule, int targetNum, Utf16View targetId, int64_t sequence);
-    void SP_MSG_AUTO_MATCH_REGIST_REQ(int type);
-    void SP_MSG_AUTO_MATCH_REGIST_REQ_DIRECT(int type, int index);
-    void SP_MSG_AUTO_MATCH_DELETE_REQ(int type);
-    void SP_SV_NOINVITE(bool noInvite, int denyType);
+    void SP_MSG_AUTO_MATCH_REGIST_REQ(MatchBoard board);
+    void SP_MSG_AUTO_MATCH_REGIST_REQ_DIRECT(MatchBoard board, int index);
+    void SP_MSG_AUTO_MATCH_DELETE_REQ(MatchBoard board);
+    void SP_SV_NOINVITE(bool noInvite, MatchBoard board);
     /// Asks for an estimate of the rule board's position, unless the last one was of the same move.
     void SP_REQ_CALC_POWER(int roomNum, int boardId);
 

@@ -10,6 +10,7 @@
 #include "lobby/matching/WithPlayRecvPopup.h"
 #include "lobby/matching/WithPlaySendPopup.h"
 #include "platform_common/GFUtil_SV.h"
+#include "platform_common/RoomCodes.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "room/RoomBase.h"
 #include "state/ClientChannelMgr.h"
@@ -81,22 +82,22 @@ BDPLAY firstTerms() {
 } // namespace
 
 bool GameSystemMgr::WithGameConmmonCheck(Utf16View invitedId, const USERINFO_C_INVITE& inviter,
-                                         std::int64_t autoMatchingSeq, bool nineLineRanking) {
+                                         std::int64_t autoMatchingSeq, MatchBoard board) {
     const std::u16string inviterId = inviter.id.utf16();
     if (!GetPlayerMgr()->IsOwnId(invitedId) || inviterId.size() < kShortestUserName ||
         inviter.nickname.utf16().size() < kShortestUserName || GetSceneMgr()->getCurSceneEnum() == SCENE_LOGIN)
         return false;
-    const MatchBoard board = nineLineRanking ? kMatchNine : kMatchNineteen;
     const auto refusal = reasonToRefuse(inviterId, board, !m_interruptMatchingObjs.empty());
     if (refusal)
         SendRefuseLogic(inviter.userNum, inviterId, *refusal, autoMatchingSeq, board);
     return !refusal;
 }
 
-void GameSystemMgr::SendRefuseLogic(int userNum, Utf16View id, int code, std::int64_t autoMatchingSeq, int kind) {
-    if (kind == kMatchNineteen)
+void GameSystemMgr::SendRefuseLogic(int userNum, Utf16View id, int code, std::int64_t autoMatchingSeq,
+                                    MatchBoard board) {
+    if (board == kMatchNineteen)
         GetPacketProcessMan()->SP_REQ_REFUSE_BDWITHGAME(userNum, id, code, autoMatchingSeq);
-    else if (kind == kMatchNine)
+    else
         GetPacketProcessMan()->SP_REQ_NINE_LINE_RANKING_REFUSE(userNum, id, code, autoMatchingSeq);
 }
 

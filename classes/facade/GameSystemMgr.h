@@ -38,6 +38,7 @@ struct BDPLAY;
 struct ROOMINFO;
 struct ROOM_MOD_INFO;
 struct SMALLUSERINFO;
+enum MatchBoard : int;
 enum RoomDataType : int;
 enum class eCommunityNoteType : std::int32_t;
 
@@ -163,9 +164,8 @@ public:
 
     /// Whether an invitation may be shown. When it may not, the inviter has been refused where that is due.
     bool WithGameConmmonCheck(Utf16View invitedId, const USERINFO_C_INVITE& inviter, std::int64_t autoMatchingSeq,
-                              bool nineLineRanking);
-    /// Kind 0 refuses an invitation, kind 1 one to a nine-line ranking match.
-    void SendRefuseLogic(int userNum, Utf16View id, int code, std::int64_t autoMatchingSeq, int kind);
+                              MatchBoard board);
+    void SendRefuseLogic(int userNum, Utf16View id, int code, std::int64_t autoMatchingSeq, MatchBoard board);
     /// Opens the challenge popup; without a nickname, for the other player of the room.
     void SendChallengeLogic(int roomNum, Utf16View nickname = {});
     void RecvChallengeLogic(const BDPLAY& challenge);
@@ -333,7 +333,7 @@ public:
     static int FindRoomGroup(const ROOM_MOD_INFO* room);
     static void MakeRoomName(Z4String& name, const ROOM_MOD_INFO* room);
     /// Why the user cannot be invited; empty when nothing speaks against it.
-    Z4String CheckWithPlayError(const SMALLUSERINFO* user, bool nineLine) const;
+    Z4String CheckWithPlayError(const SMALLUSERINFO* user, MatchBoard board) const;
     static Z4String ColourSetIndexToString(int index);
     static Z4String PlayTypeIndexToString(int index);
     static Z4String LimitTimeIndexToString(int index);

@@ -3,6 +3,7 @@
 #include "community/CommunityManager.h"
 #include "facade/GameSystemMgr.h"
 #include "platform_common/GFUtil_SV.h"
+#include "platform_common/MatchBoard.h"
 #include "platform_common/MatchKind.h"
 #include "state/ClientChannelMgr.h"
 #include "state/PlayerMgr.h"
@@ -82,7 +83,7 @@ void GameSystemMgr::MakeRoomName(Z4String& name, const ROOM_MOD_INFO* room) {
                   FindRoomGroup(room) - kLeaguerAcrossGroup);
 }
 
-Z4String GameSystemMgr::CheckWithPlayError(const SMALLUSERINFO* user, bool nineLine) const {
+Z4String GameSystemMgr::CheckWithPlayError(const SMALLUSERINFO* user, MatchBoard board) const {
     if (!user)
         return tableText("IDS_ZURIV_LOBBYINFO_34");
     const std::u16string id = user->id.utf16();
@@ -90,7 +91,7 @@ Z4String GameSystemMgr::CheckWithPlayError(const SMALLUSERINFO* user, bool nineL
         return tableText("IDS_ZURIV_LOBBYINFO_33");
     if (user->stateBits & SMALLUSERINFO::kStateBusy)
         return tableText("IDS_ZURIV_LOBBYINFO_35", shownName(user->nickname));
-    if (nineLine ? user->refusesNineLineInvitations : user->refusesInvitations)
+    if (board == kMatchNine ? user->refusesNineLineInvitations : user->refusesInvitations)
         return tableText("IDS_ZURIV_LOBBYINFO_36", shownName(user->nickname));
     return CommunityMgr()->CheckBadManByID(id) ? tableText("IDSM_CHECK_REGISTERED_BADMAN") : Z4String();
 }

@@ -22,6 +22,7 @@ struct ROOMUSERINFO_C;
 struct RoomChatData;
 struct SMALLUSERINFO;
 struct USERINFO_C_INVITE;
+enum MatchBoard : int;
 
 /// Chooses the words in front of an alarm's text.
 enum class eAlarmType { None, RoomEnter, RoomOut, Game, PlayBetting, SectionBetting };
@@ -91,7 +92,7 @@ public:
     void CloseRequestPlayPopup();
     void ShowWithPlaySendPopup(const SMALLUSERINFO& user);
     void CloseWithPlaySendPopup();
-    void ShowWithPlayRecvPopup(const USERINFO_C_INVITE& inviter, std::int64_t autoMatchingSeq, bool isNineteen);
+    void ShowWithPlayRecvPopup(const USERINFO_C_INVITE& inviter, std::int64_t autoMatchingSeq, MatchBoard board);
     /// Offers to switch invitations on.
     void ShowCheckInviteSettingPopup();
     void ShowChannelPopup();

@@ -47,8 +47,8 @@ void MessageInterfaceManager::CloseWithPlaySendPopup() {
 }
 
 void MessageInterfaceManager::ShowWithPlayRecvPopup(const USERINFO_C_INVITE& inviter, int64_t autoMatchingSeq,
-                                                    bool isNineteen) {
-    GameSystem()->ShowPopup(WithPlayRecvPopup::CreatePopup(inviter, autoMatchingSeq, isNineteen), kTagWithPlayRecv);
+                                                    MatchBoard board) {
+    GameSystem()->ShowPopup(WithPlayRecvPopup::CreatePopup(inviter, autoMatchingSeq, board), kTagWithPlayRecv);
 }
 
 void MessageInterfaceManager::ShowCheckInviteSettingPopup() {

@@ -69,15 +69,15 @@ public:
 
     // Finding an opponent: LobbySceneGames.cpp
 
-    /// Invites the waiting users one after another. `boardKind` is a MatchBoard.
-    void StartAutoChallenge(const BD_RULE& rule, int boardKind);
+    /// Invites the waiting users one after another.
+    void StartAutoChallenge(const BD_RULE& rule, MatchBoard board);
     void StopAutoChallenge();
     /// A direct match was asked for. Whoever leaves the lobby withdraws it.
-    void NoteDirectGame(int boardKind) { m_searchedBoard = boardKind; }
+    void NoteDirectGame(MatchBoard board) { m_searchedBoard = board; }
     const AutoChallengeState& GetAutoChallengeState() const { return m_autoChallenge; }
     /// Invites one user, in the name of the automatic challenge.
     void RequestWithGame(Utf16View nickname);
-    static void ShowMatchingRefuseMsg(int refusal, int boardKind, Utf16View nickname);
+    static void ShowMatchingRefuseMsg(int refusal, MatchBoard board, Utf16View nickname);
 
 private:
     static constexpr int kTabCount = 4;
@@ -118,8 +118,8 @@ private:
 
     CCZ4UILayerEx* m_bg1 = nullptr;
     AutoChallengeState m_autoChallenge;
-    bool m_autoChallengeShown = false; ///< What was last posted about it.
-    int m_searchedBoard = 0;           ///< A MatchBoard, of the latest search that the server knows of.
+    bool m_autoChallengeShown = false;           ///< What was last posted about it.
+    MatchBoard m_searchedBoard = kMatchNineteen; ///< Of the latest search that the server knows of.
     int m_roomListTab = 0;
     bool m_roomsChanged = false;
     bool m_userListComplete = false;

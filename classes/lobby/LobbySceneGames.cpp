@@ -10,6 +10,7 @@
 #include "lobby/LobbyScene.h"
 #include "lobby/matching/MatchingPopup.h"
 #include "platform_common/RecordReader.h"
+#include "platform_common/RoomCodes.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "room/online/GameScene.h"
 #include "room/online/RoomGeneral.h"
@@ -92,10 +93,10 @@ void LobbyScene::listenForGames() {
 
 // The automatic challenge
 
-void LobbyScene::StartAutoChallenge(const BD_RULE& rule, int boardKind) {
-    m_searchedBoard = boardKind;
-    GetPacketProcessMan()->SP_MSG_AUTO_MATCH_REGIST_REQ(boardKind);
-    m_autoChallenge.Init(rule, GetRoomDataMgr()->usersByNick(), boardKind);
+void LobbyScene::StartAutoChallenge(const BD_RULE& rule, MatchBoard board) {
+    m_searchedBoard = board;
+    GetPacketProcessMan()->SP_MSG_AUTO_MATCH_REGIST_REQ(board);
+    m_autoChallenge.Init(rule, GetRoomDataMgr()->usersByNick(), board);
     schedule(&LobbyScene::UpdateAutoChallenge);
     NextAutoChallenge();
 }
@@ -114,7 +115,7 @@ void LobbyScene::NextAutoChallenge() {
         const std::u16string id = user->id.utf16();
         if (!GameSystem()->CheckInviteTargetUser(id, user->money, user->premiumCode, user->premiumType))
             continue;
-        if (m_autoChallenge.GetMode() == kMatchNine)
+        if (m_autoChallenge.GetBoard() == kMatchNine)
             GetPacketProcessMan()->SP_REQ_NINE_LINE_RANKING_MATCH(user->userNum, id, true);
         else
             RequestWithGame(user->nickname.utf16());
@@ -161,9 +162,9 @@ void LobbyScene::PP_REQ_NINE_LINE_RANKING_REFUSE(const ProtoMSG::REQ_SV_NINE_LIN
         NextAutoChallenge();
 }
 
-void LobbyScene::ShowMatchingRefuseMsg(int refusal, int boardKind, Utf16View nickname) {
+void LobbyScene::ShowMatchingRefuseMsg(int refusal, MatchBoard board, Utf16View nickname) {
     if (auto* menu = dynamic_cast<MatchingPopup*>(GameSystem()->FindPopup(kTagPlayMenu)))
-        return menu->RecvRefuseInvite(formatText("%s", nickname), boardKind);
+        return menu->RecvRefuseInvite(formatText("%s", nickname), board);
     MsgInterfaceMgr()->CloseRequestPlayPopup();
     if (const Z4String text = refusalText(refusal, nickname); !text.empty())
         MsgInterfaceMgr()->ShowNoticeSmallPopup(text, kRefusalSeconds);
@@ -189,7 +190,7 @@ void LobbyScene::PP_REQ_AUTO_MATCHING(const ProtoMSG::REQ_SV_AUTO_MATCHING& offe
         GetPacketProcessMan()->SP_REQ_ALLOW_AUTO_MATCHING(*rule, from->userNum, id, sequence);
         StopAutoChallenge();
     } else {
-        MsgInterfaceMgr()->ShowWithPlayRecvPopup(*from, sequence, board == kMatchNineteen);
+        MsgInterfaceMgr()->ShowWithPlayRecvPopup(*from, sequence, board);
     }
 }
 

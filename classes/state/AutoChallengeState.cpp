@@ -12,15 +12,15 @@ void AutoChallengeState::Clear() {
     ++m_serial;
 }
 
-void AutoChallengeState::Init(const BD_RULE& rule, const RoomDataMgr::UsersByNick& users, int mode) {
+void AutoChallengeState::Init(const BD_RULE& rule, const RoomDataMgr::UsersByNick& users, MatchBoard board) {
     Clear();
     m_rule = rule;
-    m_mode = mode;
+    m_board = board;
     const std::u16string ownId = GetPlayerMgr()->GetUserInfo().id.utf16();
     for (const auto& [nickname, user] : users) {
         if (!user || user->id.utf16() == ownId || (user->stateBits & SMALLUSERINFO::kStateBusy))
             continue;
-        if (mode == kSameGrade && (user->refusesInvitations || user->refusesNineLineInvitations))
+        if (board == kMatchNineteen && (user->refusesInvitations || user->refusesNineLineInvitations))
             continue;
         if (GFUtil_SV::GetSiteNoFromID(user->nickname.utf16()) != GFUtil_SV::kNewUserSite)
             FindUser_General(nickname, *user);
@@ -32,7 +32,7 @@ void AutoChallengeState::FindUser_General(const std::string& nickname, const SMA
     const int own = GetPlayerMgr()->GetUserInfo().rank;
     const bool sameGrade =
         exactGradeOf(own) == exactGradeOf(user.rank) || (own > kNineDanRank && user.rank > kNineDanRank);
-    if (m_mode == kNineLineRanking || (m_mode == kSameGrade && sameGrade))
+    if (m_board == kMatchNine || sameGrade)
         m_candidates.push_back(nickname);
 }
 

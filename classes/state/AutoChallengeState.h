@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform_common/MatchBoard.h"
 #include "platform_common/records/ChallengeRecords.h"
 #include "state/RoomDataMgr.h"
 
@@ -11,18 +12,17 @@
 /// drives it and sends the requests.
 class AutoChallengeState {
 public:
-    enum Mode { kSameGrade, kNineLineRanking };
-
     AutoChallengeState() { Clear(); }
 
     /// Ends the run and takes a new serial, so that late refusals no longer match.
     void Clear();
-    /// Queues the users who may be challenged, by nickname. The run is active when there is one.
-    void Init(const BD_RULE& rule, const RoomDataMgr::UsersByNick& users, int mode);
+    /// Queues the users who may be challenged, by nickname: on nine lines all, else those of the player's grade.
+    /// The run is active when there is one.
+    void Init(const BD_RULE& rule, const RoomDataMgr::UsersByNick& users, MatchBoard board);
 
     bool IsActive() const { return m_active; }
     const BD_RULE& GetRule() const { return m_rule; }
-    int GetMode() const { return m_mode; }
+    MatchBoard GetBoard() const { return m_board; }
     std::int64_t GetSerial() const { return m_serial; }
     /// The user who is being asked.
     const std::string& GetCurrentNickName() const { return m_current; }
@@ -43,5 +43,5 @@ private:
     std::string m_current;
     BD_RULE m_rule{};
     std::int64_t m_serial = 0;
-    int m_mode = kSameGrade;
+    MatchBoard m_board = kMatchNineteen;
 };

@@ -28,8 +28,8 @@ void PlayerMgr::SetMoney(std::int64_t money) {
 }
 
 void PlayerMgr::SendClientConfig() const {
-    GetPacketProcessMan()->SP_SV_NOINVITE(!settings.invite, 0);
-    GetPacketProcessMan()->SP_SV_NOINVITE(!settings.invite9, 1);
+    GetPacketProcessMan()->SP_SV_NOINVITE(!settings.invite, kMatchNineteen);
+    GetPacketProcessMan()->SP_SV_NOINVITE(!settings.invite9, kMatchNine);
 }
 
 void PlayerMgr::SetPushAllow(bool allow, bool apply) {

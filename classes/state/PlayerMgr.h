@@ -37,6 +37,9 @@ enum WhereFlag {
     kWherePlaying = 64
 };
 
+/// The error of a player who cannot afford a game, for MessageInterfaceManager::ShowMakeBDRuleError.
+inline constexpr int kTooLittleToPlay = 1;
+
 /// The best of the player's months in the gold ranking.
 struct GoldRankSummary {
     int userSeasonKey = 0;
@@ -142,15 +145,15 @@ public:
     bool GetBetMoneyTableInfoByTargetUser(std::uint8_t& grade, std::uint8_t& step, int gameKind, bool secondFamily,
                                           int targetPremiumCode, int targetPremiumFlag,
                                           std::int64_t targetMoney) const;
-    /// The rule of a challenge to that user, or with null to someone like the player. 0, or the error 1 when no
-    /// stake is possible.
+    /// The rule of a challenge to that user, or with null to someone like the player. 0, or `kTooLittleToPlay` when
+    /// no stake is possible.
     int MakeBDRule(BD_RULE& rule, const SMALLUSERINFO* target);
     /// The rule to register for automatic matching. In a speed channel the game kind stays the caller's.
     void MakeNewAutoMatchBDRule(BD_RULE& rule);
     /// The offered rule with a stake that the matched user can afford; false when there is none.
     bool MakeAutoMatchBDRule(BD_RULE& rule, const BD_RULE& offered, const SMALLUSERINFO& target) const;
-    USERINFO_C_INVITE MakeInviteMyInfo(bool nineLines) const {
-        return USERINFO_C_INVITE::from(m_userInfo, nineLines);
+    USERINFO_C_INVITE MakeInviteMyInfo(MatchBoard board) const {
+        return USERINFO_C_INVITE::from(m_userInfo, board);
     }
     /// Speed channels have their own.
     LastPlaySettings* GetPlaySetLastData();

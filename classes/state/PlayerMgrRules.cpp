@@ -75,7 +75,7 @@ int PlayerMgr::MakeBDRule(BD_RULE& rule, const SMALLUSERINFO* target) {
                                                 opponent.premiumCode, opponent.premiumType, opponent.money);
     };
     FillLastPlaySettings(rule);
-    return (target ? ruleAgainst(*target) : ruleAgainst(m_userInfo)) ? 0 : 1;
+    return (target ? ruleAgainst(*target) : ruleAgainst(m_userInfo)) ? 0 : kTooLittleToPlay;
 }
 
 void PlayerMgr::MakeNewAutoMatchBDRule(BD_RULE& rule) {

@@ -55,8 +55,8 @@ std::optional<Terms> Terms::of(const BDPLAY& challenge) {
     return terms;
 }
 
-Terms Terms::ofMatch(const Account& one, const Account& other, bool nineLines) {
-    if (nineLines)
+Terms Terms::ofMatch(const Account& one, const Account& other, MatchBoard board) {
+    if (board == kMatchNine)
         return {.kind = GameKind::Rating, .lines = kRatingLines, .time = kRatingTime};
     const int difference = std::abs(gradeOf(one.rank) - gradeOf(other.rank));
     Terms terms{.kind = difference == 0 ? GameKind::Graded : GameKind::Friendly};

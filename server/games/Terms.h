@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform_common/MatchBoard.h"
 #include "platform_common/records/ChallengeRecords.h"
 
 #include <cstdint>
@@ -43,7 +44,7 @@ struct Terms {
     /// Those of a challenge; nothing when it names what the tables do not have.
     static std::optional<Terms> of(const BDPLAY& challenge);
     /// Those of a match that the server makes: a rating game, or on the full board what the grades call for.
-    static Terms ofMatch(const Account& one, const Account& other, bool nineLines);
+    static Terms ofMatch(const Account& one, const Account& other, MatchBoard board);
 
     int linesIndex() const;
     float komi() const;

@@ -51,11 +51,11 @@ void HouseManners::answer(const Matching::Invitation& invitation) {
     Account& person = *invitation.from;
     if (!player.isHouse())
         return;
-    soon(person, kHouseAnswerSeconds, [this, &player, &person, nineLines = invitation.nineLines] {
+    soon(person, kHouseAnswerSeconds, [this, &player, &person, board = invitation.board] {
         if (&player == m_house.clubOf(player.rank).reluctant)
             m_matching.decline(player, person, kRefusalDeclined);
         else
-            m_matching.accept(player, person, nineLines);
+            m_matching.accept(player, person, board);
     });
 }
 
@@ -64,7 +64,7 @@ void HouseManners::propose(Room& room) {
     if (!player.isHouse())
         return;
     using namespace PlaySettingInfo;
-    const Terms terms = Terms::ofMatch(player, *room.seats[1], false);
+    const Terms terms = Terms::ofMatch(player, *room.seats[1], kMatchNineteen);
     BDPLAY challenge{};
     challenge.playTimeIndex = static_cast<uint8_t>(DefaultPlayTimeInfoIndx(kGeneralServer));
     const PlayTimeInfo& time = *GetPlayTimeInfoByIndex(kGeneralServer, challenge.playTimeIndex);

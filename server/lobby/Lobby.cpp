@@ -112,9 +112,9 @@ bool Lobby::isBusy(const Account& account) const {
     return busyPlayers().contains(&account);
 }
 
-bool Lobby::takesInvitations(const Account& account, bool nineLines) const {
+bool Lobby::takesInvitations(const Account& account, MatchBoard board) const {
     const auto visitor = m_visitors.find(&account);
-    return visitor == m_visitors.end() || !visitor->second.refusesInvitations[nineLines];
+    return visitor == m_visitors.end() || !visitor->second.refusesInvitations[board];
 }
 
 bool Lobby::meet(const Account& one, const Account& other) {
@@ -154,7 +154,7 @@ void Lobby::listUsers(Account& player, const REQ_SV_ALLUSERINFO& request) {
 }
 
 void Lobby::switchInvitations(Account& player, const MSG_SV_NOINVITE& request) {
-    m_visitors[&player].refusesInvitations[request.invite_deny_type() != 0] = request.is_no_invite();
+    m_visitors[&player].refusesInvitations[matchBoardOf(request.invite_deny_type())] = request.is_no_invite();
     m_mayDiffer = true;
 }
 
@@ -222,8 +222,8 @@ SMALLUSERINFO Lobby::rowOf(const Account& account, bool isBusy) const {
     row.id.set(Utf8View(account.id));
     row.nickname.set(Utf8View(account.nickname));
     row.stateBits = isBusy ? SMALLUSERINFO::kStateBusy : 0;
-    row.refusesInvitations = !takesInvitations(account, false);
-    row.refusesNineLineInvitations = !takesInvitations(account, true);
+    row.refusesInvitations = !takesInvitations(account, kMatchNineteen);
+    row.refusesNineLineInvitations = !takesInvitations(account, kMatchNine);
     row.nation = static_cast<uint8_t>(account.nation);
     row.money = account.money().gold;
     row.premiumCode = static_cast<uint16_t>(account.premiumCode);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform_common/MatchBoard.h"
 #include "server/games/Rooms.h"
 
 #include <unordered_set>
@@ -14,7 +15,7 @@ public:
 
     /// In a room, expected back in one, or playing against the AI.
     bool isBusy(const Account& account) const;
-    bool takesInvitations(const Account& account, bool nineLines) const;
+    bool takesInvitations(const Account& account, MatchBoard board) const;
     /// Whether the two are in each other's lobby.
     static bool meet(const Account& one, const Account& other);
 
@@ -23,7 +24,7 @@ private:
     using List = std::map<int, Row>; ///< By number.
 
     struct Visitor {
-        bool refusesInvitations[2] = {}; ///< To the full board, and to nine lines.
+        bool refusesInvitations[2] = {}; ///< By MatchBoard.
         bool playsAi = false;
         /// What the client has, once it has asked. Those who have been told of the same changes share one list.
         std::shared_ptr<const List<ROOM_MOD_INFO>> rooms;

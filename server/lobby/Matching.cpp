@@ -33,7 +33,7 @@ void sendRefusalAs(const Matching::Invitation& invitation, int reason) {
 void sendRefusal(const Matching::Invitation& invitation, int reason) {
     if (invitation.isOffer) // its sender knows nothing of it
         return;
-    if (invitation.nineLines)
+    if (invitation.board == kMatchNine)
         sendRefusalAs<REQ_SV_NINE_LINE_RANKING_REFUSE>(invitation, reason);
     else
         sendRefusalAs<REQ_SV_BDWITHGAME_REFUSE>(invitation, reason);
@@ -44,14 +44,14 @@ void sendRefusal(const Matching::Invitation& invitation, int reason) {
 Matching::Matching(Server& server)
     : m_server(server), m_accounts(server.service<Accounts>()), m_buddies(server.service<Buddies>()),
       m_rooms(server.service<Rooms>()), m_games(server.service<Games>()), m_lobby(server.service<Lobby>()) {
-    const auto ask = [this](Account& player, std::string_view id, bool nineLines, int64_t sequence) {
-        invite({&player, m_accounts.byId(utf8Text(id)), nineLines, sequence});
+    const auto ask = [this](Account& player, std::string_view id, MatchBoard board, int64_t sequence) {
+        invite({&player, m_accounts.byId(utf8Text(id)), board, sequence});
     };
     server.on<REQ_SV_BDWITHGAME>(
-        [ask](Account& player, auto& it) { ask(player, it.target_id(), false, it.auto_matching_seq()); },
+        [ask](Account& player, auto& it) { ask(player, it.target_id(), kMatchNineteen, it.auto_matching_seq()); },
         From::Members);
     server.on<REQ_SV_NINE_LINE_RANKING_MATCH>(
-        [ask](Account& player, auto& it) { ask(player, it.target_user_id(), true, it.is_auto_matching()); },
+        [ask](Account& player, auto& it) { ask(player, it.target_user_id(), kMatchNine, it.is_auto_matching()); },
         From::Members);
     answerInvitations();
     server.on(this, &Matching::search, From::Members);
@@ -62,19 +62,20 @@ Matching::Matching(Server& server)
 }
 
 void Matching::answerInvitations() {
-    const auto yes = [this](Account& player, std::string_view inviterId, bool nineLines) {
+    const auto yes = [this](Account& player, std::string_view inviterId, MatchBoard board) {
         if (Account* inviter = m_accounts.byId(utf8Text(inviterId)))
-            accept(player, *inviter, nineLines);
+            accept(player, *inviter, board);
     };
     const auto no = [this](Account& player, const auto& refusal) {
         if (Account* inviter = m_accounts.byId(utf8Text(refusal.target_id())))
             decline(player, *inviter, refusal.rkind());
     };
-    m_server.on<REQ_SV_BDWITHGAME_ALLOW>([yes](Account& player, auto& it) { yes(player, it.target_id(), false); });
+    m_server.on<REQ_SV_BDWITHGAME_ALLOW>(
+        [yes](Account& player, auto& it) { yes(player, it.target_id(), kMatchNineteen); });
     m_server.on<REQ_SV_AUTO_MATCHING_ALLOW>(
-        [yes](Account& player, auto& it) { yes(player, it.target_id(), false); });
+        [yes](Account& player, auto& it) { yes(player, it.target_id(), kMatchNineteen); });
     m_server.on<REQ_SV_NINE_LINE_RANKING_MATCH_ALLOW>(
-        [yes](Account& player, auto& it) { yes(player, it.target_user_id(), true); });
+        [yes](Account& player, auto& it) { yes(player, it.target_user_id(), kMatchNine); });
     m_server.on<REQ_SV_BDWITHGAME_REFUSE>(no);
     m_server.on<REQ_SV_NINE_LINE_RANKING_REFUSE>(no);
 }
@@ -94,7 +95,7 @@ std::optional<InviteRefusal> Matching::hindranceTo(const Invitation& invitation)
         return kRefusalBusy;
     if (m_lobby.isBusy(*to))
         return kRefusalPlaying;
-    if (!m_lobby.takesInvitations(*to, invitation.nineLines) || avoid(from, *to))
+    if (!m_lobby.takesInvitations(*to, invitation.board) || avoid(from, *to))
         return kRefusalNotWanted;
     if (!Terms().isAffordableFor(from))
         return kRefusalInviterTooPoor;
@@ -124,17 +125,17 @@ void Matching::invite(Invitation invitation) {
 void Matching::deliver(const Invitation& invitation) {
     const Account& to = *invitation.to;
     const std::string sender =
-        recordBytes(USERINFO_C_INVITE::from(m_accounts.profile(*invitation.from), invitation.nineLines));
+        recordBytes(USERINFO_C_INVITE::from(m_accounts.profile(*invitation.from), invitation.board));
     if (invitation.isOffer) {
         BD_RULE rule{};
-        rule.gameKind = invitation.nineLines ? BD_RULE::kNineLineRankingGame : uint8_t{kGradedGame};
+        rule.gameKind = invitation.board == kMatchNine ? BD_RULE::kNineLineRankingGame : uint8_t{kGradedGame};
         REQ_SV_AUTO_MATCHING offer;
         offer.set_target_user_num(to.userNum);
         offer.set_target_id(wireText(to.id));
         offer.set_my_info(sender);
         offer.set_bd_rule(recordBytes(rule));
         to.send(offer);
-    } else if (invitation.nineLines) {
+    } else if (invitation.board == kMatchNine) {
         REQ_SV_NINE_LINE_RANKING_MATCH message;
         message.set_target_user_num(to.userNum);
         message.set_target_user_id(wireText(to.id));
@@ -166,16 +167,16 @@ std::optional<Matching::Invitation> Matching::takeInvitation(const Account& from
     return invitation.isWithdrawn ? std::nullopt : std::optional(invitation);
 }
 
-void Matching::accept(Account& player, Account& inviter, bool nineLines) {
+void Matching::accept(Account& player, Account& inviter, MatchBoard board) {
     const auto invitation = takeInvitation(inviter, player);
     if (m_lobby.isBusy(player))
         return invitation ? sendRefusal(*invitation, kRefusalBusy) : void();
     // The acceptance came too late. The only word that the wire has for this is a refusal the other way round.
     if (!invitation || m_lobby.isBusy(inviter) || !Lobby::meet(player, inviter))
-        return sendRefusal({&player, &inviter, nineLines}, kRefusalBusy);
+        return sendRefusal({&player, &inviter, board}, kRefusalBusy);
 
-    if (invitation->nineLines || invitation->sequence != 0 || invitation->isOffer)
-        openMatch(inviter, player, invitation->nineLines, 0);
+    if (invitation->board == kMatchNine || invitation->sequence != 0 || invitation->isOffer)
+        openMatch(inviter, player, invitation->board, 0);
     else
         openForTerms(inviter, player);
 }
@@ -200,10 +201,10 @@ void Matching::withdraw(Account& player) {
 void Matching::search(Account& player, const REQ_SV_AUTO_MATCH_REGIST& request) {
     if (m_lobby.isBusy(player) || !player.isSetUp())
         return;
-    const bool nineLines = request.auto_match_type() != 0;
-    m_searches[player.key] = {nineLines, request.is_direct()};
+    const MatchBoard board = matchBoardOf(request.auto_match_type());
+    m_searches[player.key] = {board, request.is_direct()};
     if (request.is_direct())
-        findOpponent(player, nineLines);
+        findOpponent(player, board);
 }
 
 void Matching::stopSearching(Account& player, const REQ_SV_AUTO_MATCH_DELETE&) {
@@ -212,36 +213,36 @@ void Matching::stopSearching(Account& player, const REQ_SV_AUTO_MATCH_DELETE&) {
         open.isWithdrawn |= open.from == &player && (open.sequence != 0 || open.isOffer);
 }
 
-void Matching::findOpponent(Account& player, bool nineLines) {
-    if (Account* other = otherSearcher(player, nineLines, true))
-        return openMatch(*other, player, nineLines, kDirectStake);
-    if (Account* other = otherSearcher(player, nineLines, false))
-        invite({.from = &player, .to = other, .nineLines = nineLines, .isOffer = true});
+void Matching::findOpponent(Account& player, MatchBoard board) {
+    if (Account* other = otherSearcher(player, board, true))
+        return openMatch(*other, player, board, kDirectStake);
+    if (Account* other = otherSearcher(player, board, false))
+        invite({.from = &player, .to = other, .board = board, .isOffer = true});
 
     const bool hasCompany = std::ranges::any_of(m_accounts.all(), [&](const Account* other) {
         return other != &player && !other->isHouse() && Lobby::meet(player, *other);
     });
     m_searches[player.key].patience =
         m_server.timers().after(hasCompany ? kWaitInCompanySeconds : kWaitAloneSeconds,
-                                [this, &player, nineLines] { takeAnyOpponent(player, nineLines); });
+                                [this, &player, board] { takeAnyOpponent(player, board); });
 }
 
-void Matching::takeAnyOpponent(Account& player, bool nineLines) {
+void Matching::takeAnyOpponent(Account& player, MatchBoard board) {
     if (m_lobby.isBusy(player))
         return withdraw(player);
     Account* opponent = nullptr;
     opponentWanted(player, opponent);
     if (opponent)
-        openMatch(player, *opponent, nineLines, kDirectStake);
+        openMatch(player, *opponent, board, kDirectStake);
 }
 
 // Whoever asks for a direct match takes any grade, with a handicap; an automatic search is for the own grade.
-Account* Matching::otherSearcher(const Account& player, bool nineLines, bool isDirect) const {
+Account* Matching::otherSearcher(const Account& player, MatchBoard board, bool isDirect) const {
     for (const auto& [key, search] : m_searches) {
         Account* other = m_accounts.byKey(key);
-        if (other && other != &player && search.nineLines == nineLines && search.isDirect == isDirect &&
+        if (other && other != &player && search.board == board && search.isDirect == isDirect &&
             Lobby::meet(player, *other) && !m_lobby.isBusy(*other) && !avoid(player, *other) &&
-            (isDirect || nineLines || gradeOf(other->rank) == gradeOf(player.rank)))
+            (isDirect || board == kMatchNine || gradeOf(other->rank) == gradeOf(player.rank)))
             return other;
     }
     return nullptr;
@@ -275,13 +276,13 @@ void Matching::openForTerms(Account& inviter, Account& opponent) {
     termsWanted(room);
 }
 
-void Matching::openMatch(Account& owner, Account& opponent, bool nineLines, int64_t stake) {
+void Matching::openMatch(Account& owner, Account& opponent, MatchBoard board, int64_t stake) {
     Room& room = openRoom(owner, opponent);
-    room.terms = Terms::ofMatch(owner, opponent, nineLines);
+    room.terms = Terms::ofMatch(owner, opponent, board);
     room.terms.stake = stake;
     if (room.terms.handicap > 0 || !room.terms.isAffordableFor(owner) || !room.terms.isAffordableFor(opponent))
         room.terms.stake = 0;
-    if (nineLines)
+    if (board == kMatchNine)
         room.send(roomNews<MSG_SV_NINE_LINE_ACTROOM>(room));
     else
         room.send(roomNews<MSG_SV_ACTROOM_AUTO_MATCHING>(room));

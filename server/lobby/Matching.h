@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform_common/MatchBoard.h"
 #include "platform_common/RoomCodes.h"
 #include "server/games/Rooms.h"
 
@@ -18,7 +19,7 @@ public:
     struct Invitation {
         Account* from;
         Account* to;
-        bool nineLines = false;
+        MatchBoard board = kMatchNineteen;
         /// Of the sender's automatic search; 0 for an invitation by hand.
         int64_t sequence = 0;
         /// The server made it, on behalf of somebody who waits for a direct match.
@@ -42,14 +43,14 @@ public:
     /// In place of the sender's last one. An answer does not name what it is about, so nobody is asked a second
     /// time by the same player before the first invitation is off the screen.
     void invite(Invitation invitation);
-    void accept(Account& player, Account& inviter, bool nineLines);
+    void accept(Account& player, Account& inviter, MatchBoard board);
     void decline(Account& player, Account& inviter, int reason);
     /// Whether one of them has blocked the other.
     bool avoid(const Account& one, const Account& other) const;
 
 private:
     struct Search {
-        bool nineLines;
+        MatchBoard board;
         bool isDirect;
         Timer patience = {};
     };
@@ -57,9 +58,9 @@ private:
     void answerInvitations();
     void search(Account& player, const REQ_SV_AUTO_MATCH_REGIST& request);
     void stopSearching(Account& player, const REQ_SV_AUTO_MATCH_DELETE& request);
-    void findOpponent(Account& player, bool nineLines);
-    void takeAnyOpponent(Account& player, bool nineLines);
-    Account* otherSearcher(const Account& player, bool nineLines, bool isDirect) const;
+    void findOpponent(Account& player, MatchBoard board);
+    void takeAnyOpponent(Account& player, MatchBoard board);
+    Account* otherSearcher(const Account& player, MatchBoard board, bool isDirect) const;
 
     std::optional<InviteRefusal> hindranceTo(const Invitation& invitation) const;
     void deliver(const Invitation& invitation);
@@ -71,7 +72,7 @@ private:
 
     Room& openRoom(Account& owner, Account& opponent);
     void openForTerms(Account& inviter, Account& opponent);
-    void openMatch(Account& owner, Account& opponent, bool nineLines, int64_t stake);
+    void openMatch(Account& owner, Account& opponent, MatchBoard board, int64_t stake);
     void startMatch(Room& room);
     template <class Message>
     Message roomNews(const Room& room) const;

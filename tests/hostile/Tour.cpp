@@ -303,8 +303,8 @@ private:
         constexpr int kPremium = 4001;
         m_ask.SP_REQ_MOBILE_BUY_GOODS(kPremium, true);
         m_ask.SP_REQ_FIRST_SET(TestServer::kUsualRank, "Newname");
-        m_ask.SP_MSG_AUTO_MATCH_REGIST_REQ_DIRECT(0, 0);
-        m_ask.SP_MSG_AUTO_MATCH_DELETE_REQ(0);
+        m_ask.SP_MSG_AUTO_MATCH_REGIST_REQ_DIRECT(kMatchNineteen, 0);
+        m_ask.SP_MSG_AUTO_MATCH_DELETE_REQ(kMatchNineteen);
         m_ask.SP_SV_ASK_ENTERCHAN(2, 1);
         m_game.runFor(1, 0.1);
         settle();

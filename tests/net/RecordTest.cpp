@@ -114,9 +114,9 @@ TEST(Records, WhatThePlayerSendsComesFromTheProfile) {
                                             {349, textBytes(code)},
                                             {559, "COMM"}});
 
-    for (const auto& [ranking, games] : {std::pair(false, "WINSLOSS"), {true, "winsloss"}})
+    for (const auto& [board, games] : {std::pair(kMatchNineteen, "WINSLOSS"), {kMatchNine, "winsloss"}})
         EXPECT_EQ(
-            recordBytes(USERINFO_C_INVITE::from(me, ranking)),
+            recordBytes(USERINFO_C_INVITE::from(me, board)),
             laidOut<USERINFO_C_INVITE>(
                 {{0, "UNR"}, {4, id}, {44, nickname}, {84, "VALU"}, {88, games}, {96, "MONEY..."}, {108, "ENER"}}));
     EXPECT_EQ(recordBytes(USERKEYINFO::from(me)), laidOut<USERKEYINFO>({{0, "UN"}, {4, textBytes(code)}}));

@@ -99,7 +99,7 @@ TEST(Settings, WorkAtOnceAndAfterARestart) {
         const PlayerSettings& now = GetPlayerMgr()->settings;
         EXPECT_NE(now.pressmode, before.pressmode);
         EXPECT_EQ(std::tuple(now.invite, now.movetype, now.autointerval), std::tuple(false, 2, 2.f));
-        EXPECT_FALSE(game.server.service<server::Lobby>().takesInvitations(game.account(), false));
+        EXPECT_FALSE(game.server.service<server::Lobby>().takesInvitations(game.account(), kMatchNineteen));
         EXPECT_TRUE(game.shows("10k"));
         sounds.take();
         game.choose("<btn>tab2");

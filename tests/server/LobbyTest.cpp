@@ -115,7 +115,7 @@ TEST_F(Lobbies, EveryGradeHasAGameThatMovesOnlyWhileItIsWatched) {
 TEST_F(Lobbies, APersonAloneGetsARatingGameAndPlaysItToTheCount) {
     haneul.hangUp();
     const size_t roomCount = roomListOf(mirae).size();
-    mirae.askForDirectMatch(true);
+    mirae.askForDirectMatch(kMatchNine);
     const auto start = mirae.expect<MSG_SV_ZURIV_PLAYGAME>(3);
     EXPECT_TRUE(mirae.take<MSG_SV_NINE_LINE_ACTROOM>());
     EXPECT_EQ(start.board_line_idx(), 0);

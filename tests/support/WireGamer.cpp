@@ -45,9 +45,9 @@ void WireGamer::acceptInvitation(const REQ_SV_BDWITHGAME& invitation) {
     act(acceptance);
 }
 
-void WireGamer::askForDirectMatch(bool nineLines) {
+void WireGamer::askForDirectMatch(MatchBoard board) {
     REQ_SV_AUTO_MATCH_REGIST request;
-    request.set_auto_match_type(nineLines);
+    request.set_auto_match_type(board);
     request.set_is_direct(true);
     act(request);
 }

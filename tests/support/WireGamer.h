@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform_common/MatchBoard.h"
 #include "platform_common/records/ChallengeRecords.h"
 #include "platform_common/records/GameRecords.h"
 #include "server/games/Rooms.h"
@@ -28,7 +29,7 @@ public:
     /// Waits for an invitation first.
     void acceptInvitation() { acceptInvitation(expect<ProtoMSG::REQ_SV_BDWITHGAME>()); }
     void acceptInvitation(const ProtoMSG::REQ_SV_BDWITHGAME& invitation);
-    void askForDirectMatch(bool nineLines = false);
+    void askForDirectMatch(MatchBoard board = kMatchNineteen);
     /// Comes into it, and gives the first line of news, if any.
     std::string newsInTheLobby();
     /// As a watcher or a player who comes back; gives the board that is sent.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "lobby/matching/MatchBoard.h"
+#include "platform_common/MatchBoard.h"
 #include "state/PlayerMgr.h"
 
 /// The player's setting that lets invitations to games on that board through.

@@ -81,8 +81,8 @@ void MatchingPopup::ShowMatchingUI(bool searching) {
     GameSystemMgr::ShowZ4MenuItem(this, "<btn>refuse", !searching);
 }
 
-void MatchingPopup::RecvRefuseInvite(const std::string& nickname, int boardKind) {
-    (boardKind == kMatchNineteen ? m_inviteRefusers : m_nineRankRefusers).push_back(nickname);
+void MatchingPopup::RecvRefuseInvite(const std::string& nickname, MatchBoard board) {
+    (board == kMatchNineteen ? m_inviteRefusers : m_nineRankRefusers).push_back(nickname);
 }
 
 void MatchingPopup::onCommand(Ref*, const char* command) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "dispatch/Registrations.h"
-#include "lobby/matching/MatchBoard.h"
+#include "platform_common/MatchBoard.h"
 #include "ui/Instances.h"
 #include "ui/popup/BaseZ4Popup.h"
 
@@ -15,7 +15,7 @@ public:
     static MatchingPopup* createPopup();
 
     /// Takes a refusal that would otherwise be shown as a notice.
-    void RecvRefuseInvite(const std::string& nickname, int boardKind);
+    void RecvRefuseInvite(const std::string& nickname, MatchBoard board);
     /// True while there are no games on nine lines.
     static bool CheckNineMatchTime();
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "lobby/matching/MatchBoard.h"
+#include "platform_common/RoomCodes.h"
 #include "platform_common/records/UserRecords.h"
 #include "rules/Rank.h"
 #include "ui/Instances.h"

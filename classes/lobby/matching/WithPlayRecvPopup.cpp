@@ -22,7 +22,7 @@ constexpr int kInvitationSeconds = 11;
 } // namespace
 
 WithPlayRecvPopup* WithPlayRecvPopup::CreatePopup(const USERINFO_C_INVITE& inviter, std::int64_t sequence,
-                                                  bool isNineteen) {
+                                                  MatchBoard board) {
     const PopupArt art{.file = "spr/basic_popup.z4spr",
                        .multiScene = "invite_new",
                        .dimmed = false,
@@ -31,7 +31,7 @@ WithPlayRecvPopup* WithPlayRecvPopup::CreatePopup(const USERINFO_C_INVITE& invit
     return makePopup<WithPlayRecvPopup>(art, [&](WithPlayRecvPopup& popup) {
         popup.m_invite = inviter;
         popup.m_autoMatchingSeq = sequence;
-        popup.m_board = isNineteen ? kMatchNineteen : kMatchNine;
+        popup.m_board = board;
         popup.CreateWin();
         popup.InitUI();
     });

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "facade/GameSystemMgr.h"
-#include "lobby/matching/MatchBoard.h"
+#include "platform_common/MatchBoard.h"
+#include "platform_common/RoomCodes.h"
 #include "platform_common/records/UserRecords.h"
 #include "ui/Instances.h"
 #include "ui/popup/BaseZ4Popup.h"
@@ -15,7 +16,8 @@ public:
     static inline WithPlayRecvPopup* s_instance = nullptr;
 
     /// `sequence` is that of the inviter's automatic challenge, or 0.
-    static WithPlayRecvPopup* CreatePopup(const USERINFO_C_INVITE& inviter, std::int64_t sequence, bool isNineteen);
+    static WithPlayRecvPopup* CreatePopup(const USERINFO_C_INVITE& inviter, std::int64_t sequence,
+                                          MatchBoard board);
     void onCommand(mirel2d::Ref* sender, const char* command) override;
 
 private:

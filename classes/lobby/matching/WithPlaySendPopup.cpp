@@ -31,7 +31,7 @@ void WithPlaySendPopup::OnClickYes() {
     // The user may have left, or begun a game, while the question was open.
     const std::u16string nickname = m_target.nickname.utf16();
     const Z4String obstacle =
-        GameSystem()->CheckWithPlayError(GetRoomDataMgr()->GetUserInfoFromUTF16Nick(nickname), false);
+        GameSystem()->CheckWithPlayError(GetRoomDataMgr()->GetUserInfoFromUTF16Nick(nickname), kMatchNineteen);
     if (!obstacle.empty()) {
         MsgInterfaceMgr()->ShowNoticeSmallPopup(obstacle, 1);
         return;

@@ -2,15 +2,15 @@
 
 #include "platform_common/RecordReader.h"
 
-USERINFO_C_INVITE USERINFO_C_INVITE::from(const USERINFO_C& sender, bool rankingMatch) {
+USERINFO_C_INVITE USERINFO_C_INVITE::from(const USERINFO_C& sender, MatchBoard board) {
     USERINFO_C_INVITE invite{};
     invite.userNum = sender.userNum;
     invite.rank = sender.rank;
     invite.id.set(sender.id.utf16());
     invite.nickname.set(sender.nickname.utf16());
     invite.invitationValue = sender.invitationValue;
-    invite.wins = rankingMatch ? sender.rating.wins : sender.wins;
-    invite.losses = rankingMatch ? sender.rating.losses : sender.losses;
+    invite.wins = board == kMatchNine ? sender.rating.wins : sender.wins;
+    invite.losses = board == kMatchNine ? sender.rating.losses : sender.losses;
     invite.money = sender.money;
     invite.energy = sender.rating.energy;
     return invite;

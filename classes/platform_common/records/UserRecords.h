@@ -2,6 +2,7 @@
 
 // What the servers tell about users. Members named unread and their offset travel but mean nothing to the client.
 
+#include "platform_common/MatchBoard.h"
 #include "platform_common/records/SystemTime.h"
 #include "platform_common/records/UserName.h"
 
@@ -113,7 +114,7 @@ struct USERINFO_C_INVITE {
     int32_t energy;
 
     /// An invitation to a nine-line ranking match carries the wins and losses of rating games.
-    static USERINFO_C_INVITE from(const USERINFO_C& sender, bool rankingMatch);
+    static USERINFO_C_INVITE from(const USERINFO_C& sender, MatchBoard board);
 };
 static_assert(sizeof(USERINFO_C_INVITE) == 112);
 
