@@ -59,7 +59,7 @@ void showSmallBetItem(CCZ4UILayer* screen, Utf8View layer, int itemCode) {
 }
 
 bool playsOnNineLines(const RoomBase& room) {
-    return room.GetBoardLines() == 9;
+    return room.GetBoardLines() == kNineLines;
 }
 
 int GetSectionByRoomNum(int roomNum) {

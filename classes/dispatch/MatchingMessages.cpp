@@ -221,7 +221,7 @@ void PacketProcessManager::SP_REQ_CALC_POWER(int roomNum, int boardId) {
     const int lines = rules.GetBoardSize(boardId);
     // The server knows no rooms for the boards that are only the client's.
     const int serverRoom = roomNum < RULEBOARD_NOABOGI ? roomNum : 0;
-    if ((lines != 19 && lines != 9) || showKnownEstimate(serverRoom, boardId))
+    if ((lines != kMaxBoardLines && lines != kNineLines) || showKnownEstimate(serverRoom, boardId))
         return;
 
     const USERINFO_C& me = GetPlayerMgr()->GetUserInfo();

@@ -22,11 +22,11 @@ GameSystemMgr::SectionBettingState GameSystemMgr::PossibleSectionBetting(int roo
 }
 
 void GameSystemMgr::RequestBeMoneyRecord(mirel2d::Node*) {
-    GetPacketProcessMan()->REQ_SV_FINALBATTLEBET_INFO(19);
+    GetPacketProcessMan()->REQ_SV_FINALBATTLEBET_INFO(kMaxBoardLines);
 }
 
 void GameSystemMgr::RequestBeMoneyRecord9(mirel2d::Node*) {
-    GetPacketProcessMan()->REQ_SV_FINALBATTLEBET_INFO(9);
+    GetPacketProcessMan()->REQ_SV_FINALBATTLEBET_INFO(kNineLines);
 }
 
 void GameSystemMgr::RequestBetRecord(int page, int pageSize, int lists) {

@@ -13,8 +13,6 @@ using namespace ProtoMSG;
 
 namespace {
 
-constexpr int kSmallBoardLines = 9;
-
 template <class Record>
 void appendPage(PagedRecords<Record>& list, std::string_view field, int count) {
     const std::vector<Record> page = readRecords<Record>(field, count);
@@ -138,8 +136,7 @@ void GameSystemMgr::PP_RES_SV_JOIN_LOTTO_INFO(const RES_SV_JOIN_LOTTO_INFO& page
 void GameSystemMgr::PP_RES_SV_FINALBATTLEBET_INFO(const RES_SV_FINALBATTLEBET_INFO& answer) {
     const auto games = readRecords<S_FINALBATTLE_INFO>(answer.final_battle_info_list(), answer.bat_info_count());
     if (!games.empty()) {
-        const bool onSmallBoard = games.front().boardLines == kSmallBoardLines;
-        auto& list = onSmallBoard ? m_finalBattleBetList9 : m_finalBattleBetList;
+        auto& list = games.front().boardLines == kNineLines ? m_finalBattleBetList9 : m_finalBattleBetList;
         list = games;
     }
     postNotification(Notification::kBetRecordsChanged);
@@ -158,7 +155,7 @@ PagedRecords<S_JOIN_LOTTO_INFO>& GameSystemMgr::GetLottoList(BetListKind kind) {
 }
 
 const std::vector<S_FINALBATTLE_INFO>& GameSystemMgr::GetFinalBattleBetList(int lines) const {
-    return lines == kSmallBoardLines ? m_finalBattleBetList9 : m_finalBattleBetList;
+    return lines == kNineLines ? m_finalBattleBetList9 : m_finalBattleBetList;
 }
 
 void GameSystemMgr::ClearBetRecords() {

@@ -54,8 +54,8 @@ Z4String sectionOfTitle(const ROOMINFO& room) {
     if (room.state == RoomState::Ended)
         return resultText(resultOnBoard(room.roomNum));
     const int moves = rules.GetTotalMove(room.roomNum);
-    const int section =
-        rules.GetBoardSize(room.roomNum) == 9 ? GetSectionByTotalMoveNineLine(moves) : GetSectionByTotalMove(moves);
+    const int section = rules.GetBoardSize(room.roomNum) == kNineLines ? GetSectionByTotalMoveNineLine(moves)
+                                                                       : GetSectionByTotalMove(moves);
     return section > room.bettingOption ? tableText("IDSM_TITLE_NOBETTINGSECTION")
                                         : tableText("IDSM_TITLE_BETTINGSECTION", section);
 }

@@ -16,8 +16,8 @@ void GiboSelectPopup::onCommand(mirel2d::Ref*, const char* command) {
         closePopup();
     };
     pressButton(this, command,
-                {{"<btn>1", [&] { browse(GIBOTAB_PRO, 19); }, Click::Silent},
-                 {"<btn>2", [&] { browse(GIBOTAB_MINE, 19); }, Click::Silent},
-                 {"<btn>3", [&] { browse(GIBOTAB_MINE, 9); }, Click::Silent},
+                {{"<btn>1", [&] { browse(GIBOTAB_PRO, kMaxBoardLines); }, Click::Silent},
+                 {"<btn>2", [&] { browse(GIBOTAB_MINE, kMaxBoardLines); }, Click::Silent},
+                 {"<btn>3", [&] { browse(GIBOTAB_MINE, kNineLines); }, Click::Silent},
                  {kCloseCommand, [&] { closePopup(); }, Click::Silent}});
 }

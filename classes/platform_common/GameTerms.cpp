@@ -2,6 +2,7 @@
 
 #include "platform_common/records/RoomRecords.h"
 #include "platform_common/records/UserRecords.h"
+#include "rules/Stone.h"
 
 #include <algorithm>
 
@@ -67,7 +68,7 @@ ClientCommonLogic::CalcPowerStatus ClientCommonLogic::GetStatusCalcPower(const R
     if (room.state != RoomState::Playing)
         return kCalcPowerFree;
     const bool othersBet = room.bettingRoom && !room.is8DanBetting;
-    const bool onNineLines = BoardLineInfo::GetBoardLineNumByIndex(room.boardLineIndex) == 9;
+    const bool onNineLines = BoardLineInfo::GetBoardLineNumByIndex(room.boardLineIndex) == kNineLines;
     if (asPlayer && (room.forbidsEstimates || (othersBet && !onNineLines)))
         return kCalcPowerUnavailable;
     return user.premiumCode == 0 && user.premiumType == 0 && user.rankFlag == 1 ? kCalcPowerForFee : kCalcPowerFree;

@@ -23,6 +23,8 @@ constexpr eStone opponentOf(int colour) {
 
 inline constexpr int kMinBoardLines = 2;
 inline constexpr int kMaxBoardLines = 19;
+/// The small board, which has a rating and betting sections of its own.
+inline constexpr int kNineLines = 9;
 inline constexpr int kMaxHandicap = 9;
 inline constexpr float kDefaultKomi = 6.5f;
 

@@ -72,7 +72,7 @@ bool isEarned(const Game& game, int64_t gamesToday) {
 Standing standingAfter(const Game& game, int colour, Verdict verdict, bool earned) {
     const Account& player = game.player(colour);
     Standing standing = player;
-    if (game.terms().lines == Terms::kRatingLines) {
+    if (game.terms().lines == kNineLines) {
         enter(standing.ratingGames, verdict);
         if (game.terms().kind == GameKind::Rating && earned)
             standing.rating += ratingChange(player.rating, game.player(opponentOf(colour)).rating, verdict);

@@ -46,7 +46,7 @@ std::optional<Terms> Terms::of(const BDPLAY& challenge) {
     if (rule.handicapIndex > (terms.kind == GameKind::Friendly ? kMaxHandicap : 0))
         return std::nullopt;
     // On nine lines every ranked game is for the rating that this board has.
-    if (terms.kind != GameKind::Friendly && terms.lines == kRatingLines)
+    if (terms.kind != GameKind::Friendly && terms.lines == kNineLines)
         terms.kind = GameKind::Rating;
     // The list of handicaps may have been filled for a larger board than the one that was chosen after it.
     giveHandicap(terms, std::min<int>(rule.handicapIndex, Board::GetMaxHandy(terms.lines)));
@@ -57,7 +57,7 @@ std::optional<Terms> Terms::of(const BDPLAY& challenge) {
 
 Terms Terms::ofMatch(const Account& one, const Account& other, MatchBoard board) {
     if (board == kMatchNine)
-        return {.kind = GameKind::Rating, .lines = kRatingLines, .time = kRatingTime};
+        return {.kind = GameKind::Rating, .lines = kNineLines, .time = kRatingTime};
     const int difference = std::abs(gradeOf(one.rank) - gradeOf(other.rank));
     Terms terms{.kind = difference == 0 ? GameKind::Graded : GameKind::Friendly};
     giveHandicap(terms, std::min(difference, kMaxHandicap));

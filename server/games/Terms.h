@@ -2,6 +2,7 @@
 
 #include "platform_common/MatchBoard.h"
 #include "platform_common/records/ChallengeRecords.h"
+#include "rules/Stone.h"
 
 #include <cstdint>
 #include <optional>
@@ -28,12 +29,11 @@ struct TimeControl {
 
 /// What a game is played under. The defaults are an even game on the full board.
 struct Terms {
-    static constexpr int kRatingLines = 9;
     static constexpr int kNoKomi = 0;
     static constexpr int kUsualKomi = 1;
 
     GameKind kind = GameKind::Graded;
-    int lines = 19;
+    int lines = kMaxBoardLines;
     int handicap = 0;           ///< None, or two stones and more.
     int komiIndex = kUsualKomi; ///< Into the table of GameTerms.h.
     TimeControl time = {};

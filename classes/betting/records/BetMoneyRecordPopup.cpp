@@ -39,7 +39,7 @@ void BetMoneyRecordPopup::RefreshUI(mirel2d::Ref*) {
 }
 
 void BetMoneyRecordPopup::RefresTab() {
-    setSpriteScene(this, "<scene>tab1_1", m_boardLines == kFullBoard ? "tab1" : "tab2");
+    setSpriteScene(this, "<scene>tab1_1", m_boardLines == kMaxBoardLines ? "tab1" : "tab2");
 }
 
 // The rows change with the answer.
@@ -53,6 +53,6 @@ void BetMoneyRecordPopup::changeBoard(int lines) {
 void BetMoneyRecordPopup::onCommand(mirel2d::Ref*, const char* command) {
     pressButton(this, command,
                 {{"<btn>close|<btn>close_center", [&] { ZeviFinishAction(); }},
-                 {"<btn>tab1", [&] { changeBoard(kFullBoard); }},
-                 {"<btn>tab2", [&] { changeBoard(kSmallBoard); }}});
+                 {"<btn>tab1", [&] { changeBoard(kMaxBoardLines); }},
+                 {"<btn>tab2", [&] { changeBoard(kNineLines); }}});
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "dispatch/Registrations.h"
+#include "rules/Stone.h"
 #include "ui/Instances.h"
 #include "ui/popup/BaseZ4Popup.h"
 
@@ -11,9 +12,6 @@ public:
     void onCommand(mirel2d::Ref* sender, const char* command) override;
 
 private:
-    static constexpr int kFullBoard = 19;
-    static constexpr int kSmallBoard = 9;
-
     void CreateWin();
     void SetContents();
     void RefreshUI(mirel2d::Ref* = nullptr);
@@ -21,6 +19,6 @@ private:
     void changeBoard(int lines);
     void ZeviFinishAction() { closePopup(); }
 
-    int m_boardLines = kFullBoard;
+    int m_boardLines = kMaxBoardLines;
     Registrations m_listening{this};
 };

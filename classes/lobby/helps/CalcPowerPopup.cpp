@@ -23,7 +23,7 @@ namespace {
 bool isCountedLocally(int boardId) {
     constexpr int kLateMove = 250;
     const RoomBase* room = GameSystem()->FindActiveRoom();
-    return GetRuleMgr()->GetBoardSize(boardId) == 9 || GetRuleMgr()->GetCurrMove(boardId) >= kLateMove ||
+    return GetRuleMgr()->GetBoardSize(boardId) == kNineLines || GetRuleMgr()->GetCurrMove(boardId) >= kLateMove ||
            (room && room->GetRoomState() == RoomState::Ended);
 }
 

@@ -25,7 +25,7 @@ Z4String shownPlayerNameAndRank(int colour) {
     if (!room || !room->FindGamer(colour)->IsSet())
         return shownPlayerName(colour);
     const USERINFO_C& user = room->FindGamer(colour)->m_userInfo;
-    if (room->GetBoardLines() != 9)
+    if (room->GetBoardLines() != kNineLines)
         return formatText("%s %s", shownPlayerName(colour), GameSystemMgr::RankText(user.rank));
     if (user.rating.rank <= 0)
         return shownPlayerName(colour);

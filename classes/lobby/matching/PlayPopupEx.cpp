@@ -147,9 +147,9 @@ void PlayPopupEx::onCommand(Ref*, const char* command) {
                  {"<btn>close|<btn>refuse", [&] { ChallengeDenyLogic(kDenialDeclined); }},
                  {"<btn>grade", chooseRanked},
                  {"<btn>closeness", [&] { choosePlayType(kFriendlyGame); }},
-                 {"<btn>dot1", [&] { chooseBoard(9); }},
+                 {"<btn>dot1", [&] { chooseBoard(kNineLines); }},
                  {"<btn>dot2", [] { tell(tableText("IDS_PLEASEWAIT"), 1); }},
-                 {"<btn>dot3", [&] { chooseBoard(19); }},
+                 {"<btn>dot3", [&] { chooseBoard(kMaxBoardLines); }},
                  {"<btn>prohibit_tip_empty", [&] { toggle(rule.forbidsHints); }},
                  {"<btn>prohibit_judgment_empty", [&] { toggle(rule.forbidsEstimates); }}});
 }
@@ -195,8 +195,8 @@ void PlayPopupEx::showTerms() {
     const BD_RULE& rule = m_playInfo.rule;
     setSpriteScene(this, "<scene>tab", rule.gameKind == kFriendlyGame ? "tab2_negotiation" : "tab1_negotiation");
     const int lines = BoardLineInfo::GetBoardLineNumByIndex(rule.boardLineIndex);
-    GameSystemMgr::ShowZ4Sprite(this, "<scene>dot1", lines == 9);
-    GameSystemMgr::ShowZ4Sprite(this, "<scene>dot3", lines == 19);
+    GameSystemMgr::ShowZ4Sprite(this, "<scene>dot1", lines == kNineLines);
+    GameSystemMgr::ShowZ4Sprite(this, "<scene>dot3", lines == kMaxBoardLines);
     UpdateMyPlayMoneyInfo();
     UpdateBottomCheckBox();
     UpdateStoneColourUI();
@@ -212,7 +212,7 @@ void PlayPopupEx::UpdateColourControlByPlayType(bool keep) {
 
 void PlayPopupEx::UpdateHandicapAndDumControl(bool keep) {
     BD_RULE& rule = m_playInfo.rule;
-    const int choices = BoardLineInfo::GetBoardLineNumByIndex(rule.boardLineIndex) == 19 ? 10 : 6;
+    const int choices = BoardLineInfo::GetBoardLineNumByIndex(rule.boardLineIndex) == kMaxBoardLines ? 10 : 6;
     refill(*getList(List::DumHandicap), choices, GameSystemMgr::HandicapDumIndexToString);
     rule.handicapIndex =
         keep && rule.gameKind == kFriendlyGame ? std::min<int>(rule.handicapIndex, choices - 1) : 0;

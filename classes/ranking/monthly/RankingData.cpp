@@ -8,6 +8,7 @@
 #include "mirel2d/base/Clock.h"
 #include "platform_common/PCTime.h"
 #include "platform_common/data/DataFile.h"
+#include "rules/Stone.h"
 #include "state/PlayerMgr.h"
 #include "state/SpecMgr.h"
 #include "text/MoneyText.h"
@@ -87,11 +88,11 @@ void RatingRanking::take(const ProtoMSG::RES_SV_RATING_GAME_RANK& answer) {
 }
 
 void RatingRanking::request() const {
-    GetPacketProcessMan()->SP_REQ_RATING_GAME_RANK(month.year, month.month, kLines);
+    GetPacketProcessMan()->SP_REQ_RATING_GAME_RANK(month.year, month.month, kNineLines);
 }
 
 void RatingRanking::requestReward() const {
-    GetPacketProcessMan()->SP_REQ_RATING_GAME_GET_REWARD(month.year, month.month, kLines);
+    GetPacketProcessMan()->SP_REQ_RATING_GAME_GET_REWARD(month.year, month.month, kNineLines);
 }
 
 Z4String RatingRanking::playerLine() const {

@@ -62,8 +62,6 @@ struct RankingPlace {
 
 /// A month of the rating games on nine lines.
 struct RatingRanking {
-    static constexpr int kLines = 9;
-
     RankingMonth month = RankingMonth::current();
     std::vector<UserRatingGameInfo> entries;
     // The player's own:

@@ -62,7 +62,7 @@ GiboListItem* GiboListItem::simpleUI(const GIBOLIST& record) {
 
 void GiboListItem::ClearUI(const GIBOLIST& record) {
     const auto playerOf = [&](const GIBOLIST::Player& player) {
-        return GiboPlayer{player.nickname.utf8(), record.boardSize == 9 ? 0 : player.rank};
+        return GiboPlayer{player.nickname.utf8(), record.boardSize == kNineLines ? 0 : player.rank};
     };
     showGame({record.number, listDateText(record.date), playerOf(record.black), playerOf(record.white),
               record.handicap, record.moves, record.result.utf8()});

@@ -5,6 +5,7 @@
 #include "dispatch/Registrations.h"
 #include "mirel2d/base/Ref.h"
 #include "platform_common/records/GiboRecords.h"
+#include "rules/Stone.h"
 
 #include <memory>
 #include <string>
@@ -46,7 +47,7 @@ public:
     /// What the professional records on that page were searched for.
     std::string m_searchText;
     GiboTab m_tabType = GIBOTAB_PRO;
-    int m_boardSize = 19; ///< of the player's own records that are listed
+    int m_boardSize = kMaxBoardLines; ///< of the player's own records that are listed
 
     /// The players of the record that is being opened or replayed.
     Z4String m_blackName;

@@ -87,8 +87,8 @@ void GiboScene::RefreshTabUI() {
 
     showGiboControls(getBG(), {kOwnGiboList, "<scene>sizes", "<btn>19", "<btn>9"}, own);
     showGiboControls(getBG(), {kProGiboList}, !own);
-    showGiboControls(getBG(), {"<scene>tab1"}, own && lists.m_boardSize == 19);
-    showGiboControls(getBG(), {"<scene>tab2"}, own && lists.m_boardSize == 9);
+    showGiboControls(getBG(), {"<scene>tab1"}, own && lists.m_boardSize == kMaxBoardLines);
+    showGiboControls(getBG(), {"<scene>tab2"}, own && lists.m_boardSize == kNineLines);
     refreshSelector();
     refreshSearchRow();
 }
@@ -170,18 +170,18 @@ void GiboScene::openSelector(bool open) {
 }
 
 void GiboScene::OnCommand(Node*, const char* command) {
-    pressButton(
-        this, command,
-        {{"<btn>back", [] { GetSceneMgr()->ChangeScene(SCENE_LOBBY); }, Click::Silent},
-         {"<btn>left", [&] { turnPage(-1); }, Click::Silent},
-         {"<btn>right", [&] { turnPage(1); }, Click::Silent},
-         {"<btn>select0|<btn>btn_empty", [&] { openSelector(!m_selectOpen); }, Click::Silent},
-         {"<btn>select1", [&] { openSelector(false); }, Click::Silent},
-         {"<btn>select2", [&] { showList(showsProGibo() ? GIBOTAB_MINE : GIBOTAB_PRO, 19); }, Click::Silent},
-         {"<btn>19", [&] { showList(GIBOTAB_MINE, 19); }, Click::Silent},
-         {"<btn>9", [&] { showList(GIBOTAB_MINE, 9); }, Click::Silent},
-         {"<btn>find", [&] { search(m_search.text()); }, Click::Silent},
-         {"<btn>reset", [&] { search(""); }, Click::Silent}});
+    pressButton(this, command,
+                {{"<btn>back", [] { GetSceneMgr()->ChangeScene(SCENE_LOBBY); }, Click::Silent},
+                 {"<btn>left", [&] { turnPage(-1); }, Click::Silent},
+                 {"<btn>right", [&] { turnPage(1); }, Click::Silent},
+                 {"<btn>select0|<btn>btn_empty", [&] { openSelector(!m_selectOpen); }, Click::Silent},
+                 {"<btn>select1", [&] { openSelector(false); }, Click::Silent},
+                 {"<btn>select2", [&] { showList(showsProGibo() ? GIBOTAB_MINE : GIBOTAB_PRO, kMaxBoardLines); },
+                  Click::Silent},
+                 {"<btn>19", [&] { showList(GIBOTAB_MINE, kMaxBoardLines); }, Click::Silent},
+                 {"<btn>9", [&] { showList(GIBOTAB_MINE, kNineLines); }, Click::Silent},
+                 {"<btn>find", [&] { search(m_search.text()); }, Click::Silent},
+                 {"<btn>reset", [&] { search(""); }, Click::Silent}});
 }
 
 void GiboScene::onKeyReleased(KeyCode key, Event*) {

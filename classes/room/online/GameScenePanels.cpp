@@ -19,7 +19,6 @@ using namespace mirel2d;
 
 namespace {
 
-constexpr int kRatedBoardLines = 9;
 constexpr int kLastSeconds = 10;
 /// A relayed match has no clocks to show; its cards name the usual terms.
 constexpr PlayerPanel::Byoyomi kLiveMatchByoyomi{3, 30};
@@ -43,7 +42,7 @@ PlayerPanel::Content cardOf(const RoomBase& room, eStone colour) {
     if (!seat->IsSet() && seat->m_nickName.empty())
         return card;
 
-    const bool rated = room.GetBoardLines() == kRatedBoardLines;
+    const bool rated = room.GetBoardLines() == kNineLines;
     if (rated) {
         card.rating = std::to_string(seat->m_userInfo.rating.energy);
     } else {
@@ -141,7 +140,7 @@ void GameScene::RefreshUserUI_RoomButton(const RoomBase& room) {
     const bool fullSize = room.GetBoardLines() == kMaxBoardLines;
     const int moves = GetRuleMgr()->GetTotalMove(room.GetRoomNum());
     const bool numbered = m_boardLayer->IsShowStoneNumber();
-    const bool commented = room.GetRoomInfo().isLiveMatch && room.GetBoardLines() != kRatedBoardLines;
+    const bool commented = room.GetRoomInfo().isLiveMatch && room.GetBoardLines() != kNineLines;
 
     offer("<btn>gaga", playing, myTurn && moves >= (fullSize ? kMovesBeforeCount : kMovesBeforeCountOnSmallBoards));
     offer("<btn>noabogi", !playing);

@@ -25,7 +25,7 @@ bool showsRankingChange(const GamerTime& clock) {
 } // namespace
 
 PlayerResult::PlayerResult(const BDENDGAME& end, const ROOMINFO& room, eStone colour, int lines)
-    : m_end(end), m_room(room), m_colour(colour), m_rated(isRated(lines)),
+    : m_end(end), m_room(room), m_colour(colour), m_rated(lines == kNineLines),
       m_oldRating(GetPlayerMgr()->GetUserInfo().rating.energy), m_newRating(m_oldRating) {
     if (m_rated)
         m_newRating = colour == STONE_BLACK ? end.blackRankingPoints : end.whiteRankingPoints;

@@ -8,9 +8,6 @@
 /// What the end of an online game means for the signed-in player, who played it.
 class PlayerResult {
 public:
-    /// Games on nine lines have a rating of their own, and wins and losses of their own.
-    static constexpr bool isRated(int lines) { return lines == 9; }
-
     /// The records must outlive it.
     PlayerResult(const BDENDGAME& end, const ROOMINFO& room, eStone colour, int lines);
 
@@ -30,7 +27,7 @@ private:
     const BDENDGAME& m_end;
     const ROOMINFO& m_room;
     eStone m_colour;
-    bool m_rated;
+    bool m_rated; ///< For the rating, with wins and losses of its own.
     int m_oldRating;
     int m_newRating;
 };

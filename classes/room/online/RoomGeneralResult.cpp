@@ -140,7 +140,7 @@ RESULT_POPUP_INFO RoomGeneral::recordResult(const BDENDGAME& end) {
 
 /// Only players of the same grade go straight into another game.
 bool RoomGeneral::allowsRematch() const {
-    return CheckGamer() && !PlayerResult::isRated(GetRuleMgr()->GetBoardSize(GetRoomNum())) &&
+    return CheckGamer() && GetRuleMgr()->GetBoardSize(GetRoomNum()) != kNineLines &&
            exactGradeOf(m_blackGamer.m_userInfo.rank) == exactGradeOf(m_whiteGamer.m_userInfo.rank);
 }
 
