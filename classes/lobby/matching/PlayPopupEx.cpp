@@ -29,14 +29,6 @@ constexpr int kSecondsToAnswer = 20;
 /// From this entry of the list on, black gets stones.
 constexpr int kFirstHandicapWithStones = 2;
 
-void refill(PlayPopupListUIEx& list, int count, const std::function<Z4String(int index)>& textOf) {
-    list.RemoveAllItem();
-    list.LockUpdateItem();
-    for (int index = 0; index < count; ++index)
-        list.AddItem(textOf(index));
-    list.UnlockUpdateItem();
-}
-
 void tell(Utf8View text, float seconds) {
     MsgInterfaceMgr()->ShowNoticeSmallPopup(text, seconds);
 }
@@ -86,9 +78,9 @@ void PlayPopupEx::InitListUI() {
     bind(List::DumHandicap, m_playInfo.rule.handicapIndex, &PlayPopupEx::OnSelectHandicapListItem);
     bind(List::PlayTime, m_playInfo.playTimeIndex, &PlayPopupEx::OnSelectPlayItemItem);
     bind(List::BetMoney, m_playInfo.rule.stakeIndex, nullptr);
-    refill(*getList(List::PlayTime),
-           std::ssize(PlaySettingInfo::GetPlayTimeInfoVec(GetClientChannelMgr()->GetServerType())),
-           GameSystemMgr::PlayTimeIndexString);
+    getList(List::PlayTime)
+        ->Refill(std::ssize(PlaySettingInfo::GetPlayTimeInfoVec(GetClientChannelMgr()->GetServerType())),
+                 GameSystemMgr::PlayTimeIndexString);
 }
 
 void PlayPopupEx::InitLogic() {
@@ -205,7 +197,7 @@ void PlayPopupEx::showTerms() {
 
 void PlayPopupEx::UpdateColourControlByPlayType(bool keep) {
     const bool mayChoose = m_playInfo.rule.gameKind == kFriendlyGame;
-    refill(*getList(List::Colour), mayChoose ? kColourChoices : 1, GameSystemMgr::ColourSetIndexToString);
+    getList(List::Colour)->Refill(mayChoose ? kColourChoices : 1, GameSystemMgr::ColourSetIndexToString);
     if (!mayChoose || !keep)
         m_playInfo.rule.colourChoice = kColourOpen;
 }
@@ -213,7 +205,7 @@ void PlayPopupEx::UpdateColourControlByPlayType(bool keep) {
 void PlayPopupEx::UpdateHandicapAndDumControl(bool keep) {
     BD_RULE& rule = m_playInfo.rule;
     const int choices = BoardLineInfo::GetBoardLineNumByIndex(rule.boardLineIndex) == kMaxBoardLines ? 10 : 6;
-    refill(*getList(List::DumHandicap), choices, GameSystemMgr::HandicapDumIndexToString);
+    getList(List::DumHandicap)->Refill(choices, GameSystemMgr::HandicapDumIndexToString);
     rule.handicapIndex =
         keep && rule.gameKind == kFriendlyGame ? std::min<int>(rule.handicapIndex, choices - 1) : 0;
     if (!keep)
@@ -222,7 +214,7 @@ void PlayPopupEx::UpdateHandicapAndDumControl(bool keep) {
 
 void PlayPopupEx::UpdateMoneyControl() {
     const int range = m_playInfo.rule.betRangeIndex;
-    refill(*getList(List::BetMoney), GetArraySizeFromBetRangeTable(range), [range](int step) {
+    getList(List::BetMoney)->Refill(GetArraySizeFromBetRangeTable(range), [range](int step) {
         const std::int64_t stake = GetMoneyFromBetRangeTable(range, step);
         return stake > 0 ? MoneyToString(stake) : tableText("IDS_ZURIV_PLAYSET_1");
     });

@@ -41,15 +41,6 @@ std::string aiItemTimeText(PCTimeSpan left) {
                                "IDS_ZURIV_AI_ITEM_TIME_MIN", "IDS_ZURIV_AI_ITEM_TIME_SEC"});
 }
 
-void fillChoices(PopupListUI& list, int count, Z4String (*textAt)(int)) {
-    list.RemoveAllItem();
-    list.LockUpdateItem();
-    for (int i = 0; i < count; ++i)
-        list.AddItem(kAISettingArt, "resize_list_item", textAt(i));
-    list.UnlockUpdateItem();
-    list.UpdateTextUI();
-}
-
 } // namespace
 
 Z4String AIPlaySettingPopup::PowerName(int power) {
@@ -76,9 +67,9 @@ void AIPlaySettingPopup::InitUI() {
     initList(m_colourList, "colour_text", "1", setting_data_.colour);
     initList(m_handicapList, "bet_money_text", "5", setting_data_.handicap);
     initList(m_komiList, "bet_money_text1", "6", setting_data_.komiIndex);
-    fillChoices(m_colourList, 2,
-                [](int white) { return tableText(white ? "IDS_ZURIV_PLAYDLG_32" : "IDS_ZURIV_PLAYDLG_31"); });
-    fillChoices(m_komiList, std::size(AISettings::kKomis), GameSystemMgr::DumIndexToString2);
+    m_colourList.Refill(
+        2, [](int white) { return tableText(white ? "IDS_ZURIV_PLAYDLG_32" : "IDS_ZURIV_PLAYDLG_31"); });
+    m_komiList.Refill(std::size(AISettings::kKomis), GameSystemMgr::DumIndexToString2);
     m_colourList.SetChangeCallback([this] { OnSelectMyColorListItem(); });
     m_handicapList.SetChangeCallback([this] { OnSelectHandicapListItem(); });
     OnSelectMyColorListItem();
@@ -91,6 +82,7 @@ void AIPlaySettingPopup::initList(PopupListUI& list, const std::string& name, co
                                   std::uint8_t& choice) {
     list.Initialize(this, kAISettingArt, "resize_list", "<layer>open_" + name, "<scene>arrow" + number,
                     "<btn>arrow" + number, "<text>" + name, kListZOrder);
+    list.SetItemArt(kAISettingArt, "resize_list_item");
     list.SetBoundByte(&choice);
 }
 
@@ -137,8 +129,8 @@ void AIPlaySettingPopup::ProcessSelectPowerLogic(int power) {
 /// Only black takes handicap stones.
 void AIPlaySettingPopup::OnSelectMyColorListItem() {
     constexpr int kChoicesOfBlack = 5, kChoicesOfWhite = 2;
-    fillChoices(m_handicapList, m_colourList.getSelectedIndex() == 0 ? kChoicesOfBlack : kChoicesOfWhite,
-                GameSystemMgr::HandicapIndexToString);
+    m_handicapList.Refill(m_colourList.getSelectedIndex() == 0 ? kChoicesOfBlack : kChoicesOfWhite,
+                          GameSystemMgr::HandicapIndexToString);
     OnSelectHandicapListItem();
 }
 

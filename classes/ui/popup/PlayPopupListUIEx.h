@@ -17,5 +17,5 @@ class PlayPopupListUIEx : public PopupListUI {
 public:
     PlayPopupListUIEx(CCZ4UILayer* owner, Utf8View anchor, Utf8View arrow, Utf8View button, Utf8View label);
 
-    PlayPopupListItemEx* AddItem(Utf8View text);
+    PlayPopupListItemEx* AddItem(Utf8View text) override;
 };

@@ -75,6 +75,15 @@ void PopupListUI::RemoveAllItem() {
         m_listLayer->RemoveAllItem();
 }
 
+void PopupListUI::Refill(int count, const std::function<Z4String(int index)>& textOf) {
+    RemoveAllItem();
+    LockUpdateItem();
+    for (int index = 0; index < count; ++index)
+        AddItem(textOf(index));
+    UnlockUpdateItem();
+    UpdateTextUI();
+}
+
 // Opening and closing
 
 void PopupListUI::OpenListScroll(bool open) {

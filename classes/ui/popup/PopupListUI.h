@@ -1,10 +1,12 @@
 #pragma once
 
+#include "Z4String.h"
 #include "z4/text/TextView.h"
 
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <utility>
 
 class CCZ4UILayer;
 class PopupListItem;
@@ -45,6 +47,11 @@ public:
     /// The first of the items to come is then the chosen one.
     void RemoveAllItem();
 
+    /// Replaces all items, in the art that has been set. The first is then the chosen one.
+    void Refill(int count, const std::function<Z4String(int index)>& textOf);
+    void SetItemArt(const char* file, const char* multiScene) { m_itemArt = {file, multiScene}; }
+    virtual PopupListItem* AddItem(Utf8View text) { return AddItem(m_itemArt.first, m_itemArt.second, text); }
+
     // Opening and closing
 
     bool CheckListBtn(Utf8View command) const { return command == m_buttonName; }
@@ -83,6 +90,7 @@ private:
     mirel2d::CCZ4Font* m_label = nullptr;
     mirel2d::CCZ4Sprite* m_arrow = nullptr;
 
+    std::pair<const char*, const char*> m_itemArt;
     std::string m_buttonName;
     bool m_enabled = true;
     std::uint8_t m_selected = kNothingChosen;
