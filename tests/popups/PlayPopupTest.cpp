@@ -1,3 +1,4 @@
+#include "lobby/matching/PlayPopupBaseEx.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "state/ClientChannelMgr.h"
 #include "state/PlayerMgr.h"
@@ -5,7 +6,6 @@
 #include "tests/support/LogCapture.h"
 #include "text/CCZ4FontEx.h"
 #include "ui/layer/ResizeScrollLayer.h"
-#include "ui/popup/PlayPopupBaseEx.h"
 #include "ui/popup/PlayPopupListUIEx.h"
 #include "ui/widgets/CCZ4MenuItemSpriteEx.h"
 

@@ -26,8 +26,6 @@ namespace {
 
 constexpr const char* kTermsArt = "spr/waiting_list.z4spr";
 constexpr int kSecondsToAnswer = 20;
-/// From this entry of the list on, black gets stones.
-constexpr int kFirstHandicapWithStones = 2;
 
 void tell(Utf8View text, float seconds) {
     MsgInterfaceMgr()->ShowNoticeSmallPopup(text, seconds);

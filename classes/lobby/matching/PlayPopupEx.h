@@ -1,10 +1,10 @@
 #pragma once
 
+#include "lobby/matching/PlayPopupBaseEx.h"
 #include "platform_common/RoomCodes.h"
 #include "platform_common/records/UserRecords.h"
 #include "rules/Rank.h"
 #include "ui/Instances.h"
-#include "ui/popup/PlayPopupBaseEx.h"
 
 class CUi_Gage;
 class RoomBase;

@@ -1,10 +1,10 @@
-#include "ui/popup/PlayPopupBaseEx.h"
+#include "lobby/matching/PlayPopupBaseEx.h"
 
 #include "facade/GameSystemMgr.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "state/PlayerMgr.h"
 #include "text/MoneyText.h"
-#include "text/cStringTable.h"
+#include "text/TableText.h"
 #include "ui/popup/PlayPopupListUIEx.h"
 #include "z4render/menu/CCZ4MenuItemSprite.h"
 
@@ -14,9 +14,6 @@
 using namespace mirel2d;
 
 namespace {
-
-/// From this entry of the list on, black gets stones.
-constexpr std::uint8_t kFirstHandicapIndex = 2;
 
 constexpr std::pair<const char*, const char*> kCaptions[] = {
     {"<text>info1", "IDSM_GIBOITEM_DESC_2"},
@@ -30,10 +27,6 @@ constexpr std::pair<const char*, const char*> kCaptions[] = {
     {"<text>setting", "IDSM_PLAYPOPUPEX_DESC_6"},
 };
 
-Z4String textOf(const char* id) {
-    return cStringTable::sharedClass()->getText(id);
-}
-
 } // namespace
 
 PlayPopupBaseEx::PlayPopupBaseEx() = default;
@@ -41,7 +34,7 @@ PlayPopupBaseEx::~PlayPopupBaseEx() = default;
 
 void PlayPopupBaseEx::InitCommonUI() {
     for (const auto& [control, id] : kCaptions)
-        GameSystemMgr::SetFontString(this, control, textOf(id));
+        GameSystemMgr::SetFontString(this, control, tableText(id));
 }
 
 void PlayPopupBaseEx::CreateListUI() {
@@ -92,7 +85,7 @@ void PlayPopupBaseEx::updateStakeList() {
     if (!stakes)
         return;
     BD_RULE& rule = m_playInfo.rule;
-    const bool allowed = rule.gameKind != kFriendlyGame || rule.handicapIndex < kFirstHandicapIndex;
+    const bool allowed = rule.gameKind != kFriendlyGame || rule.handicapIndex < kFirstHandicapWithStones;
     stakes->setEnable(allowed);
     if (!allowed) {
         rule.stakeIndex = 0;
@@ -141,8 +134,8 @@ void PlayPopupBaseEx::CloseAllListUI(PlayPopupListUIExType except) {
 void PlayPopupBaseEx::UpdateMyPlayMoneyInfo() {
     const USERINFO_C& me = GetPlayerMgr()->GetUserInfo();
     const std::int64_t cost = m_playInfo.rule.gameKind == kBettingGame ? 0 : ZurivPremium::benefitsOf(me).playCost;
-    const Z4String money = cost != 0 ? MoneyToStringWithG(cost) : textOf("IDS_PLAY_MONEY_PATH");
-    GameSystemMgr::SetFontString(this, "<text>game_money", formatText("%s %s", textOf("IDS_PLAY_MONEY"), money));
+    const Z4String money = cost != 0 ? MoneyToStringWithG(cost) : tableText("IDS_PLAY_MONEY_PATH");
+    GameSystemMgr::SetFontString(this, "<text>game_money", formatText("%s %s", tableText("IDS_PLAY_MONEY"), money));
 }
 
 void PlayPopupBaseEx::UpdateBottomCheckBox() {

@@ -50,6 +50,9 @@ public:
     void SaveLastPlayInfo();
 
 protected:
+    /// From this entry of the list on, black gets stones.
+    static constexpr int kFirstHandicapWithStones = 2;
+
     BDPLAY m_playInfo{};
 
 private:
