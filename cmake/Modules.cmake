@@ -66,16 +66,19 @@ function(zuriv_module name folder)
     endif()
 endfunction()
 
-# Compiles those sources of a module that include a header with it precompiled. The others neither wait for it nor are
-# compiled again when it changes.
-function(zuriv_compile_apart module including headers)
+# Compiles those sources of a module in which something is found with other headers precompiled. The rest neither waits for
+# these headers nor is compiled again when they change.
+function(zuriv_compile_apart module found_in headers)
     get_target_property(others ${module} SOURCES)
     foreach(source ${others})
-        file(STRINGS ${source} found REGEX "^#include .${including}" LIMIT_COUNT 1)
+        file(STRINGS ${source} found REGEX ${found_in} LIMIT_COUNT 1)
         if(found)
             list(APPEND apart ${source})
         endif()
     endforeach()
+    if(NOT apart)
+        return()
+    endif()
     list(REMOVE_ITEM others ${apart})
     set_target_properties(${module} PROPERTIES SOURCES "${others}")
 
