@@ -2,7 +2,8 @@
 
 #include "Z4String.h"
 #include "platform_common/records/GameRecords.h"
-#include "rules/GameInfo.h"
+
+struct RecordedPlayer;
 
 /// One of a room's two seats.
 struct GameUser {
@@ -13,7 +14,7 @@ struct GameUser {
     void SetNewPlayer(int seatNum, const USERINFO_C& user) {
         *this = {seatNum, user, {}, user.id.utf8(), user.nickname.utf8()};
     }
-    RecordedPlayer InRecord() const { return {m_id, m_nickName, m_userInfo.rank}; }
+    RecordedPlayer InRecord() const;
     bool IsSet() const { return m_seatNum != kFreeSeat; }
 
     int m_seatNum = kFreeSeat; ///< the player's slot in the room
