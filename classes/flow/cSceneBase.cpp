@@ -1,8 +1,10 @@
 #include "flow/cSceneBase.h"
 
+#include "facade/GameSystemMgr.h"
 #include "flow/cSceneManager.h"
 #include "mirel2d/actions/CallFunc.h"
 #include "mirel2d/actions/Sequence.h"
+#include "text/TableText.h"
 #include "ui/layer/CCZ4UILayerEx.h"
 #include "ui/layout/cLayoutLayerColor.h"
 #include "ui/popup/BaseZ4Popup.h"
@@ -56,7 +58,8 @@ mirel2d::Node* cSceneBase::neededControl(Utf8View name) {
 }
 
 void cSceneBase::leaveForLobby() {
-    GetSceneMgr()->ZeviGameMoveLobby();
+    GetSceneMgr()->ZeviGameMoveLobby(); // first, since it closes every popup
+    GameSystem()->Tell(tableText("screen_incomplete"));
 }
 
 bool cSceneBase::isOwnBackKey(mirel2d::KeyCode key) const {

@@ -73,7 +73,7 @@ protected:
     /// Builds a UI layer on top of the root, with `OnCommand` as its command target. Without its art it is empty.
     CCZ4UILayerEx* addScreenLayer(const char* file, const char* multiScene);
     /// A control of the main layer that the scene cannot do without. Where the art lacks it, this gives null, and
-    /// the scene leads back to the lobby in the next frame.
+    /// the scene leads back to the lobby in the next frame, and says why.
     mirel2d::Node* neededControl(Utf8View name);
     /// How it does that.
     virtual void leaveForLobby();

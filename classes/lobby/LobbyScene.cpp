@@ -140,6 +140,7 @@ bool LobbyScene::init() {
 
 void LobbyScene::StartScene() {
     BaseZ4Popup::RemoveForceAllPopup();
+    neededControl("<btn>matching_menu");
     UpdateMiddleButtons(true);
     schedule(&LobbyScene::Update);
     z4HideSoftKeyboard();

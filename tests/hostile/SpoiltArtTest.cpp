@@ -6,10 +6,12 @@
 
 #include "facade/GameSystemMgr.h"
 #include "flow/cSceneManager.h"
+#include "lobby/LobbyScene.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Missing.h"
 #include "mirel2d/scene/Scene.h"
 #include "records/gibo/GiboMgr.h"
+#include "records/shop/ShopScene.h"
 #include "room/board/BoardLayer.h"
 #include "server/bets/LiveMatch.h"
 #include "state/MyosuManager.h"
@@ -57,6 +59,13 @@ std::vector<int> brokenOf(int count, const std::function<void(int)>& job) {
     }
     munmap(shared, sizeof(int));
     return broken;
+}
+
+/// Some are built only once.
+void buildScenesAnew() {
+    cSceneManager::purgeSharedClass();
+    GetSceneMgr()->Init();
+    GetSceneMgr()->RestoreScene();
 }
 
 /// A name that goes missing, or an art file that is empty.
@@ -111,11 +120,8 @@ protected:
             Z4FileUtils::SetDownloadedCachePath(patch.path());
             Z4ResManager::Singleton()->Forget(loss.file);
         }
-        if (!screen.popup) { // some scenes are built only once
-            cSceneManager::purgeSharedClass();
-            GetSceneMgr()->Init();
-            GetSceneMgr()->RestoreScene();
-        }
+        if (!screen.popup)
+            buildScenesAnew();
         m_server.useAnyhow(screen, seed);
         if (loss.name)
             *loss.name = name;
@@ -157,19 +163,32 @@ TEST_P(SpoiltArt, BreaksNoScreen) {
 
 INSTANTIATE_TEST_SUITE_P(Shares, SpoiltArt, testing::Range(0, kShares));
 
-TEST(AScreenWithoutAPlaceForItsBoard, LeadsBackToTheLobby) {
-    Journey game;
-    const mirel2d::MayBeMissing names;
-    const Z4Ptr<Z4Sprite> file(Z4Sprite::Sprite("spr/zuriv_matching.z4spr"));
+/// Takes a control from all screens of a file, for as long as the file lives.
+Z4Ptr<Z4Sprite> artWithout(const char* control, const char* path) {
+    Z4Ptr<Z4Sprite> file(Z4Sprite::Sprite(path));
     Z4XSprAni& art = *file->GetXSprAni();
     for (int number = 0; number < art.GetMSceneCount(); ++number) {
         for (XTrackData& track : art.GetMScenePt(number)->tracks) {
-            if (track.name == BoardLayer::kFrame)
+            if (track.name == control)
                 track.name.clear();
         }
     }
+    return file;
+}
+
+TEST(AScreenWithoutItsMainPart, LeadsBackToTheLobbyAndSaysWhy) {
+    Journey game;
+    const mirel2d::MayBeMissing names;
+    const Z4Ptr<Z4Sprite> art[] = {
+        artWithout(BoardLayer::kFrame, "spr/zuriv_matching.z4spr"), artWithout("<scroll>scroll", "spr/gibo.z4spr"),
+        artWithout("<scroll>scroll", "spr/store.z4spr"), artWithout("<scroll>1", "spr/study.z4spr")};
+    buildScenesAnew();
+    GetSceneMgr()->ChangeScene(SCENE_LOBBY);
     const auto watch = [&] { GameSystem()->RoomIn(game.server.service<server::LiveMatch>().room()->number); };
     const std::pair<SCENE, std::function<void()>> ways[] = {
+        {SCENE_SHOP, [] { ShopScene::Open(SHOPITEM_ITEM); }},
+        {SCENE_GIBO, [] { GetSceneMgr()->ChangeScene(SCENE_GIBO); }},
+        {SCENE_MYOSU_LOBBY, [] { GetSceneMgr()->ChangeScene(SCENE_MYOSU_LOBBY); }},
         {SCENE_AI_PLAY, [] { GetSceneMgr()->ChangeScene(SCENE_AI_PLAY); }},
         {SCENE_MYOSU_PLAY, [] { MyosuMgr()->PlayMyosu(MyosuManager::kStageProblem, 1, 1); }},
         {SCENE_MYOSU_STUDY, [] { MyosuMgr()->PlayStudy(1, 1); }},
@@ -181,7 +200,19 @@ TEST(AScreenWithoutAPlaceForItsBoard, LeadsBackToTheLobby) {
         go();
         ASSERT_TRUE(game.travelUntil([&] { return GetSceneMgr()->getCurSceneEnum() == scene; })) << scene;
         ASSERT_TRUE(game.reach(SCENE_LOBBY)) << scene;
+        game.rest();
+        EXPECT_TRUE(game.shows("screen_incomplete")) << scene;
+        game.shot("lobby_screen_incomplete");
+        game.choose("<btn>confirm");
+        EXPECT_FALSE(BaseZ4Popup::topmost()) << scene;
     }
+
+    const Z4Ptr<Z4Sprite> lobbyArt = artWithout("<btn>matching_menu", LobbyScene::kArtFile);
+    buildScenesAnew();
+    GetSceneMgr()->ChangeScene(SCENE_LOBBY);
+    game.rest();
+    EXPECT_TRUE(game.shows("screen_incomplete"));
+    game.shot("lobby_incomplete");
 }
 
 } // namespace

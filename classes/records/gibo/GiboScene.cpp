@@ -55,6 +55,7 @@ void GiboScene::EndScene() {
 void GiboScene::InitUI() {
     getRoot()->removeAllChildren();
     setBG(addScreenLayer(kGiboArt, "talking"));
+    neededControl(kOwnGiboList);
     m_foot = addScreenLayer(kGiboArt, "talking_bot");
     m_searchRowLift = 0;
     m_search = TextEntry::over(m_foot, "<text>search",

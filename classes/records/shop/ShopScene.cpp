@@ -72,10 +72,11 @@ bool ShopScene::init() {
         return false;
     setBG(addScreenLayer(kShopArt, "bg"));
     m_moneyBar = addScreenLayer(kShopArt, "bg_bot");
-    return getBG()->getUINode() && m_moneyBar->getUINode();
+    return true;
 }
 
 void ShopScene::StartScene() {
+    neededControl(kOfferList);
     m_listening.notification(Notification::kMoneyChanged, &ShopScene::RefreshMoneyData);
     m_listening.notification(Notification::kMarksChanged, &ShopScene::RefreshNewMark);
     ChangeTab(std::exchange(m_startTab, kUsualTab));

@@ -31,10 +31,11 @@ bool MyosuLobbyScene::init() {
         return false;
     setBG(addScreenLayer(kStudyArt, "bg"));
     m_moneyBar = addScreenLayer(kStudyArt, "bg_bot");
-    return getBG()->getUINode() && m_moneyBar->getUINode();
+    return true;
 }
 
 void MyosuLobbyScene::StartScene() {
+    neededControl(kStudyList);
     GameSystem()->AddInterruptMatingObj(this);
     m_listening.notification(Notification::kMoneyChanged, &MyosuLobbyScene::RefreshMoneyData);
     m_listening.notification(Notification::kCoursesChanged, &MyosuLobbyScene::RefreshMyosuList);

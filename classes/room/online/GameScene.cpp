@@ -123,10 +123,10 @@ void GameScene::InitUI(const std::string& name) {
     DisplayNewCommentary(!m_guides.empty());
 }
 
-/// The server's answer leads there.
 void GameScene::leaveForLobby() {
     m_uiName.clear();
     GameSystem()->RequestOutRoom();
+    cSceneBase::leaveForLobby();
 }
 
 /// Who comes late to a live match is told how it ended.
