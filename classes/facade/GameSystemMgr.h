@@ -329,8 +329,24 @@ public:
 
     // ---- Room names and the terms of a game (GameSystemTerms.cpp) ----
 
-    /// The group, 0 to 11, under which the lobby lists a room; -1 for none.
-    static int FindRoomGroup(const ROOM_MOD_INFO* room);
+    /// The lobby's groups of rooms, in the order in which it lists them. A match between two sites comes before one
+    /// within a site.
+    enum RoomGroup {
+        kNoRoomGroup = -1,
+        kLiveGroup,
+        kEndedLiveGroup,
+        kFeaturedGroup,
+        kLeaguerAcrossGroup,
+        kLeaguerGroup,
+        kNineRankGroup,
+        kBigAcrossGroup,
+        kBigGroup,
+        kNormalAcrossGroup,
+        kNormalGroup,
+        kOrdinaryGroup,
+        kEndedBettingGroup,
+    };
+    static RoomGroup FindRoomGroup(const ROOM_MOD_INFO* room);
     static void MakeRoomName(Z4String& name, const ROOM_MOD_INFO* room);
     /// Why the user cannot be invited; empty when nothing speaks against it.
     Z4String CheckWithPlayError(const SMALLUSERINFO* user, MatchBoard board) const;

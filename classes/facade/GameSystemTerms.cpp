@@ -12,23 +12,6 @@
 
 namespace {
 
-/// In the order in which the lobby lists them. A match between two sites comes before one within a site.
-enum LobbyGroup : int {
-    kNoLobbyGroup = -1,
-    kLiveGroup,
-    kEndedLiveGroup,
-    kFeaturedGroup,
-    kLeaguerAcrossGroup,
-    kLeaguerGroup,
-    kNineRankGroup,
-    kBigAcrossGroup,
-    kBigGroup,
-    kNormalAcrossGroup,
-    kNormalGroup,
-    kOrdinaryGroup,
-    kEndedBettingGroup,
-};
-
 bool isAcrossSites(const ROOM_MOD_INFO& room) {
     constexpr int kPartnerSite = 8;
     const auto isOfPartner = [](const UserName& id) {
@@ -48,9 +31,9 @@ PlaySettingInfo::ServerType channelClocks() {
 
 } // namespace
 
-int GameSystemMgr::FindRoomGroup(const ROOM_MOD_INFO* room) {
+GameSystemMgr::RoomGroup GameSystemMgr::FindRoomGroup(const ROOM_MOD_INFO* room) {
     if (!room || room->roomNum == 0)
-        return kNoLobbyGroup;
+        return kNoRoomGroup;
     const bool hasEnded = room->state == RoomState::Ended;
     if (room->isLiveMatch)
         return hasEnded ? kEndedLiveGroup : kLiveGroup;
@@ -72,7 +55,7 @@ int GameSystemMgr::FindRoomGroup(const ROOM_MOD_INFO* room) {
     case kUnnamedMatch:
         return kOrdinaryGroup;
     }
-    return kNoLobbyGroup;
+    return kNoRoomGroup;
 }
 
 void GameSystemMgr::MakeRoomName(Z4String& name, const ROOM_MOD_INFO* room) {

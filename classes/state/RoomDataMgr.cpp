@@ -6,34 +6,34 @@
 #include "flow/cSceneManager.h"
 #include "lobby/LobbyScene.h"
 #include "room/RoomBase.h"
+#include "rules/Rank.h"
 #include "state/PlayerMgr.h"
 
 #include <algorithm>
 
 namespace {
 
-// The groups of GameSystemMgr::FindRoomGroup.
-constexpr int kLiveMatchGroup = 0;
-constexpr int kFirstNineDanGroup = 2;
-constexpr int kOrdinaryGroup = 10;
-
 bool isSameGradeGame(const ROOM_MOD_INFO& room) {
-    const auto likeMine = [](int rank) {
-        return GameSystemMgr::GetHandicap(rank, GetPlayerMgr()->GetUserInfo().rank) == 0;
-    };
+    const auto likeMine = [](int rank) { return gradeOf(rank) == gradeOf(GetPlayerMgr()->GetUserInfo().rank); };
     return room.state == RoomState::Playing && room.gameKind != BD_RULE::kNineLineRankingGame &&
            std::ranges::all_of(room.playerRank, likeMine);
 }
 
-bool isOnTab(const ROOM_MOD_INFO& room, int group, int tab) {
+bool isOnTab(const ROOM_MOD_INFO& room, GameSystemMgr::RoomGroup group, int tab) {
     const auto shownOn = [&](int ownTab) { return tab == ownTab || tab == RoomDataMgr::kAllRooms; };
-    if (group < kLiveMatchGroup || group > kOrdinaryGroup)
+    using enum GameSystemMgr::RoomGroup;
+    switch (group) {
+    case kNoRoomGroup:
+    case kEndedBettingGroup:
         return false;
-    if (group < kFirstNineDanGroup)
+    case kLiveGroup:
+    case kEndedLiveGroup:
         return shownOn(RoomDataMgr::kProfessionalRooms) && !(room.state == RoomState::Ended && room.userCount == 0);
-    if (group < kOrdinaryGroup)
+    case kOrdinaryGroup:
+        return shownOn(RoomDataMgr::kSameGradeRooms) && isSameGradeGame(room);
+    default:
         return shownOn(RoomDataMgr::kNineDanRooms);
-    return shownOn(RoomDataMgr::kSameGradeRooms) && isSameGradeGame(room);
+    }
 }
 
 } // namespace
@@ -59,7 +59,7 @@ const ROOM_MOD_INFO* RoomDataMgr::SetRoomInfo(const ROOMMODINFO& change) {
 void RoomDataMgr::AnnounceLiveMatch(const ROOM_MOD_INFO& room) const {
     const RoomBase* active = GameSystem()->FindActiveRoom();
     const bool playing = active && active->CheckGamer() && active->CheckOnGame();
-    if (playing || GameSystemMgr::FindRoomGroup(&room) != kLiveMatchGroup ||
+    if (playing || GameSystemMgr::FindRoomGroup(&room) != GameSystemMgr::kLiveGroup ||
         GetSceneMgr()->getCurSceneEnum() == SCENE_LOGIN)
         return;
     if (CBettingAlarm::s_iProcessObjCnt == 0)
@@ -74,7 +74,7 @@ const ROOM_MOD_INFO* RoomDataMgr::GetRoomInfoByRoomNum(int roomNum) const {
 std::vector<const ROOM_MOD_INFO*> RoomDataMgr::roomsOfTab(int tab) const {
     std::vector<GroupedRoom> grouped;
     for (const auto& [number, room] : m_rooms) {
-        if (const int group = GameSystemMgr::FindRoomGroup(&room); isOnTab(room, group, tab))
+        if (const auto group = GameSystemMgr::FindRoomGroup(&room); isOnTab(room, group, tab))
             grouped.push_back({group, &room});
     }
     std::ranges::sort(grouped, SortFunc);

@@ -51,7 +51,7 @@ public:
 private:
     /// A room with its group, which is worked out once.
     struct GroupedRoom {
-        int group;
+        int group; ///< A GameSystemMgr::RoomGroup.
         const ROOM_MOD_INFO* room;
     };
     static bool SortFunc(const GroupedRoom& a, const GroupedRoom& b);

@@ -205,25 +205,26 @@ TEST(RoomMarks, SayWhatKindOfGameItIs) {
     featured.isFeatured = 1;
     closed.bettingRoom = 2;
     unlisted.matchKind = kBigMatch;
-    const std::tuple<ROOM_MOD_INFO, const char*, int> cases[] = {
-        {at(0), "", 10},
-        {at(1), "icon6_21", 10},
-        {at(41), "icon6_1", 10},
-        {at(42), "icon5_1", 10},
-        {at(57), "icon5_8", 10},
-        {at(99), "icon5_9", 10},
-        {at(100), "", 10},
-        {ended(at(42)), "icon5_1", 10},
-        {unlisted, "", 10},
-        {live(at(109), ""), "live", 0},
-        {ended(live(featured, "")), "live_d", 1},
-        {featured, "icon4", 2},
-        {betting(at(58), kLeaguerMatch), "icon2", 4},
-        {betting(at(58), kNineRankMatch), "icon3", 5},
-        {closed, "icon3_d", 7},
-        {betting(at(56), kUnnamedMatch), "icon5_8", 10},
-        {ended(betting(at(58), kNormalMatch)), "icon3_d", 11},
-        {betting(at(58), 4), "", -1},
+    using enum GameSystemMgr::RoomGroup;
+    const std::tuple<ROOM_MOD_INFO, const char*, GameSystemMgr::RoomGroup> cases[] = {
+        {at(0), "", kOrdinaryGroup},
+        {at(1), "icon6_21", kOrdinaryGroup},
+        {at(41), "icon6_1", kOrdinaryGroup},
+        {at(42), "icon5_1", kOrdinaryGroup},
+        {at(57), "icon5_8", kOrdinaryGroup},
+        {at(99), "icon5_9", kOrdinaryGroup},
+        {at(100), "", kOrdinaryGroup},
+        {ended(at(42)), "icon5_1", kOrdinaryGroup},
+        {unlisted, "", kOrdinaryGroup},
+        {live(at(109), ""), "live", kLiveGroup},
+        {ended(live(featured, "")), "live_d", kEndedLiveGroup},
+        {featured, "icon4", kFeaturedGroup},
+        {betting(at(58), kLeaguerMatch), "icon2", kLeaguerGroup},
+        {betting(at(58), kNineRankMatch), "icon3", kNineRankGroup},
+        {closed, "icon3_d", kBigGroup},
+        {betting(at(56), kUnnamedMatch), "icon5_8", kOrdinaryGroup},
+        {ended(betting(at(58), kNormalMatch)), "icon3_d", kEndedBettingGroup},
+        {betting(at(58), 4), "", kNoRoomGroup},
     };
     for (const auto& [room, mark, group] : cases) {
         EXPECT_EQ(RoomListItem::markOf(room), mark) << "group " << group;
