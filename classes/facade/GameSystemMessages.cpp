@@ -1,12 +1,15 @@
 #include "CommProtoMSG.pb.h"
+#include "betting/CBettingAlarm.h"
 #include "dispatch/Notifications.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
+#include "flow/cSceneManager.h"
 #include "lobby/helps/CalcPowerPopup.h"
 #include "platform_common/RecordReader.h"
 #include "ranking/profile/UserInfoPopup.h"
 #include "room/RoomBase.h"
 #include "state/PlayerMgr.h"
+#include "state/RoomDataMgr.h"
 #include "text/TableText.h"
 
 using namespace ProtoMSG;
@@ -40,6 +43,7 @@ void GameSystemMgr::RegisterMessages() {
     m_listening.message(&GameSystemMgr::PP_RES_SV_FINALBATTLEBET_INFO);
     m_listening.message(&GameSystemMgr::PP_RES_SELF_VERIFY);
     m_listening.message(&GameSystemMgr::PP_MSG_MOBILE_PREMIUM_INFO);
+    m_listening.notification(RoomDataMgr::kLiveMatchAdded, &GameSystemMgr::AnnounceLiveMatch);
 }
 
 // Position estimates. Boards that belong to no room have handlers of their own for the same messages.
@@ -107,6 +111,16 @@ void GameSystemMgr::PP_MSG_MOBILE_PREMIUM_INFO(const PROTO_MSG_MOBILE_PREMIUM_IN
     player.premiumCode = static_cast<uint16_t>(premium.grade());
     player.premiumEndTime = premium.end_time();
     player.premiumNoticeTime = premium.notice_time();
+}
+
+// Live matches.
+
+void GameSystemMgr::AnnounceLiveMatch(mirel2d::Ref*) {
+    const bool playing = GetPlayerMgr()->CheckPlayGame() && FindActiveRoom()->CheckOnGame();
+    const ROOM_MOD_INFO* match = GetRoomDataMgr()->newestLiveMatch();
+    if (match && !playing && GetSceneMgr()->getCurSceneEnum() != SCENE_LOGIN &&
+        CBettingAlarm::s_iProcessObjCnt == 0)
+        ShowPopup(CBettingAlarm::createPopup(*match), kTagRoomListData);
 }
 
 // Bet records.

@@ -161,6 +161,7 @@ void LobbyScene::StartScene() {
     RefreshUIServer();
     RefreshRoomList();
     showRooms({});
+    m_listening.notification(RoomDataMgr::kRoomsChanged, &LobbyScene::refreshRooms);
     m_listening.notification(Notification::kUserChanged, &LobbyScene::RefreshUserUI);
     m_listening.notification(Notification::kMarksChanged, &LobbyScene::RefreshNewMark);
     m_listening.notification(Notification::kItemsChanged, &LobbyScene::checkBoardInUse);

@@ -62,9 +62,6 @@ public:
     void ChangeRoomListTab(int tab);
     /// Marks the chosen tab.
     void RefreshRoomList();
-    /// Has the next drawing show the rooms of the tab, however many changes come before it. What the player is
-    /// looking at stays where it is.
-    void refreshRooms() { m_roomsChanged = true; }
     void visit(mirel2d::Renderer* renderer, const mirel2d::Mat4& parentTransform, std::uint32_t flags) override;
 
     // Finding an opponent: LobbySceneGames.cpp
@@ -91,6 +88,9 @@ private:
     bool CheckDateInfo() const;
 
     void listenForLists();
+    /// Has the next drawing show the rooms of the tab, however many changes come before it. What the player is
+    /// looking at stays where it is.
+    void refreshRooms(mirel2d::Ref* sender);
     void showRooms(std::span<const ROOM_MOD_INFO* const> rooms);
     void showEmptyListText();
     void EnableServerBtnFunc(float dt = 0);

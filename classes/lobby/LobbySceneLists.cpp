@@ -144,6 +144,11 @@ void LobbyScene::RefreshRoomList() {
     }
 }
 
+void LobbyScene::refreshRooms(Ref*) {
+    GetRoomDataMgr()->setRefreshUICheck(true);
+    m_roomsChanged = true;
+}
+
 void LobbyScene::visit(Renderer* renderer, const Mat4& parentTransform, std::uint32_t flags) {
     if (std::exchange(m_roomsChanged, false))
         showRooms(GetRoomDataMgr()->roomsOfTab(m_roomListTab));

@@ -1,11 +1,8 @@
 #include "state/RoomDataMgr.h"
 
 #include "UTF16StringEx.h"
-#include "betting/CBettingAlarm.h"
 #include "facade/GameSystemMgr.h"
-#include "flow/cSceneManager.h"
-#include "lobby/LobbyScene.h"
-#include "room/RoomBase.h"
+#include "mirel2d/base/NotificationCenter.h"
 #include "rules/Rank.h"
 #include "state/PlayerMgr.h"
 
@@ -45,8 +42,11 @@ const ROOM_MOD_INFO* RoomDataMgr::SetRoomInfo(const ROOM_MOD_INFO& room) {
 const ROOM_MOD_INFO* RoomDataMgr::SetRoomInfo(const ROOMMODINFO& change) {
     if (change.mask.all()) {
         const ROOM_MOD_INFO* room = SetRoomInfo(change.info);
-        if (room && change.action == eListModAction::Add)
-            AnnounceLiveMatch(*room);
+        if (change.action == eListModAction::Add &&
+            GameSystemMgr::FindRoomGroup(room) == GameSystemMgr::kLiveGroup) {
+            m_newestLiveMatch = room->roomNum;
+            mirel2d::NotificationCenter::getInstance()->postNotification(kLiveMatchAdded);
+        }
         return room;
     }
     const auto listed = m_rooms.find(int{change.info.roomNum});
@@ -54,16 +54,6 @@ const ROOM_MOD_INFO* RoomDataMgr::SetRoomInfo(const ROOMMODINFO& change) {
         return nullptr;
     change.ApplyTo(listed->second);
     return &listed->second;
-}
-
-void RoomDataMgr::AnnounceLiveMatch(const ROOM_MOD_INFO& room) const {
-    const RoomBase* active = GameSystem()->FindActiveRoom();
-    const bool playing = active && active->CheckGamer() && active->CheckOnGame();
-    if (playing || GameSystemMgr::FindRoomGroup(&room) != GameSystemMgr::kLiveGroup ||
-        GetSceneMgr()->getCurSceneEnum() == SCENE_LOGIN)
-        return;
-    if (CBettingAlarm::s_iProcessObjCnt == 0)
-        GameSystem()->ShowPopup(CBettingAlarm::createPopup(room), kTagRoomListData);
 }
 
 const ROOM_MOD_INFO* RoomDataMgr::GetRoomInfoByRoomNum(int roomNum) const {
@@ -89,10 +79,7 @@ bool RoomDataMgr::SortFunc(const GroupedRoom& a, const GroupedRoom& b) {
 }
 
 void RoomDataMgr::RefreshRoomUI() {
-    if (LobbyScene* lobby = LobbyScene::current()) {
-        m_listDrawn = true;
-        lobby->refreshRooms();
-    }
+    mirel2d::NotificationCenter::getInstance()->postNotification(kRoomsChanged);
 }
 
 const SMALLUSERINFO* RoomDataMgr::SetUserInfo(const SMALLUSERINFO& user) {

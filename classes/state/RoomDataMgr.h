@@ -19,20 +19,26 @@ public:
     /// By UTF-8 nickname.
     using UsersByNick = std::map<std::string, const SMALLUSERINFO*, std::less<>>;
 
+    /// Posted by `RefreshRoomUI`, for the lobby to show its rooms anew.
+    static constexpr const char* kRoomsChanged = "REFRESH_ROOM_LIST";
+    /// Posted by `SetRoomInfo` when the server has added a live match, the `newestLiveMatch`.
+    static constexpr const char* kLiveMatchAdded = "NEW_LIVE_MATCH";
+
     enum Tab { kAllRooms, kProfessionalRooms, kNineDanRooms, kSameGradeRooms };
 
     /// A record of the full list. The four setters give the listed record, or null when they ignore theirs.
     const ROOM_MOD_INFO* SetRoomInfo(const ROOM_MOD_INFO& room);
-    /// An addition or a modification; a partial one needs its room listed. A new live match is announced.
+    /// An addition or a modification; a partial one needs its room listed.
     const ROOM_MOD_INFO* SetRoomInfo(const ROOMMODINFO& change);
     void DeleteRoomInfo(int roomNum) { m_rooms.erase(roomNum); }
     void DeleteAllRoomInfo() { m_rooms.clear(); }
     const ROOM_MOD_INFO* GetRoomInfoByRoomNum(int roomNum) const;
     const Rooms& rooms() const { return m_rooms; }
+    /// Null once it has gone.
+    const ROOM_MOD_INFO* newestLiveMatch() const { return GetRoomInfoByRoomNum(m_newestLiveMatch); }
 
     /// What a tab of the lobby lists: group by group, and in a group the newest room first.
     std::vector<const ROOM_MOD_INFO*> roomsOfTab(int tab) const;
-    /// Shows the rooms of the lobby's tab, if the lobby is the current scene.
     void RefreshRoomUI();
     /// Whether the room list has been drawn.
     bool getRefreshUICheck() const { return m_listDrawn; }
@@ -55,7 +61,6 @@ private:
         const ROOM_MOD_INFO* room;
     };
     static bool SortFunc(const GroupedRoom& a, const GroupedRoom& b);
-    void AnnounceLiveMatch(const ROOM_MOD_INFO& room) const;
     void ForgetNickname(const SMALLUSERINFO& user);
 
     /// The lists change all the time, so the memory of deleted records is used again.
@@ -63,6 +68,7 @@ private:
     Rooms m_rooms{&m_pool};
     Users m_users{&m_pool};
     UsersByNick m_usersByNick;
+    int m_newestLiveMatch = 0;
     bool m_listDrawn = false;
 };
 
