@@ -53,7 +53,7 @@ void Accounts::read(auto& row, Account& account) {
 }
 
 void Accounts::load() {
-    for (Store::Statement row(m_store, "SELECT * FROM accounts"); row.step();) {
+    for (Store::Statement row(m_store, "SELECT * FROM accounts ORDER BY key"); row.step();) {
         m_existing.push_back(&m_accounts.emplace_back());
         read(row, *m_existing.back());
     }
@@ -82,7 +82,8 @@ Account* Accounts::find(const auto& matches) const {
 }
 
 Account* Accounts::byKey(int64_t key) const {
-    return find([&](const Account& account) { return account.key == key; });
+    const auto found = std::ranges::lower_bound(m_existing, key, {}, &Account::key);
+    return found != m_existing.end() && (*found)->key == key ? *found : nullptr;
 }
 
 Account* Accounts::byId(std::string_view id) const {
@@ -146,7 +147,9 @@ void Accounts::remove(Account& account) {
         removing(account);
         m_store.run("DELETE FROM accounts WHERE key = ?", account.key);
         std::erase(m_existing, &account);
-        m_store.onRollback([this, &account] { m_existing.push_back(&account); });
+        m_store.onRollback([this, &account] {
+            m_existing.insert(std::ranges::upper_bound(m_existing, account.key, {}, &Account::key), &account);
+        });
     });
 }
 

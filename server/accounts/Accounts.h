@@ -77,7 +77,7 @@ private:
 
     Store& m_store;
     std::deque<Account> m_accounts;
-    std::vector<Account*> m_existing; ///< Without the removed ones.
+    std::vector<Account*> m_existing; ///< Without the removed ones, by key.
     uint16_t m_lastUserNum = 0;
 };
 

@@ -34,7 +34,8 @@ AIGames::AIGames(Server& server)
     : m_store(server.store()), m_engine(server.engine()), m_items(server.service<Items>()),
       m_archive(server.service<GameArchive>()) {
     m_store.define("CREATE TABLE IF NOT EXISTS ai_games (account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE "
-                   "CASCADE, level INTEGER, record TEXT, saved INTEGER)");
+                   "CASCADE, level INTEGER, record TEXT, saved INTEGER);"
+                   "CREATE INDEX IF NOT EXISTS ai_games_by_time ON ai_games (saved)");
     server.on(this, &AIGames::create, From::Members);
     server.on(this, &AIGames::resume, From::Members);
     server.on(this, &AIGames::move, From::Members);

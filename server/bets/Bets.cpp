@@ -77,7 +77,7 @@ Bets::Bets(Server& server)
       m_forecasts(server.service<Forecasts>()), m_lotto(server.service<Lotto>()) {
     server.store().define(
         "CREATE TABLE IF NOT EXISTS missed_payouts (account INTEGER REFERENCES accounts ON DELETE "
-        "CASCADE, text TEXT)");
+        "CASCADE, text TEXT); CREATE INDEX IF NOT EXISTS missed_payouts_of_account ON missed_payouts (account)");
     server.store().transaction(
         [this] { settle(m_ledger.open(Wager::Kind::Bet), [](const Wager&) { return BetResult::Void; }); });
 
@@ -87,7 +87,7 @@ Bets::Bets(Server& server)
     server.on(this, &Bets::tellMissedPayouts, From::Members);
     server.on<REQ_BETTING_BASIC_INFO>([this](Account& player, const auto& request) {
         if (const Room* room = bettingRoom(player, request.room_num()))
-            sendTotals(player, *room);
+            sendTotals(player, *room, totalsOf(*room));
     });
 
     Games& games = server.service<Games>();
@@ -97,12 +97,15 @@ Bets::Bets(Server& server)
     });
     games.moved.subscribe([this](Game& game) { followSections(game.room()); });
     games.ended.subscribe([this](Game& game) { settleGame(game); });
-    m_rooms.entered.subscribe([this](Room& room, Account& player) { sendState(player, room); });
+    m_rooms.entered.subscribe([this](Room& room, Account& player) {
+        if (m_books.contains(&room))
+            sendState(player, room, totalsOf(room));
+    });
     m_rooms.closing.subscribe([this](Room& room) { m_books.erase(&room); });
     server.service<SignIn>().signingIn.subscribe([this](Account& player) { remindOfOpenBets(player); });
     server.service<Refills>().asking.subscribe(
         [this](const Account& player, std::optional<RefillRefusal>& refusal) {
-            if (std::ranges::count(m_ledger.open(Wager::Kind::Bet), player.key, &Wager::account) > 0)
+            if (!m_ledger.openOf(player, Wager::Kind::Bet).empty())
                 refusal = kRefillWithBet;
         });
 }
@@ -219,8 +222,9 @@ void Bets::place(Account& player, const REQ_SV_BETTING_MYBETTING_SEND& request) 
     if (answer.answer != BetAnswer::Accepted)
         return;
     sendCounts(player, *room);
+    const RES_SV_BETTING_BASIC_INFO totals = totalsOf(*room);
     for (const auto& [slot, watcher] : room->users)
-        sendTotals(*watcher, *room);
+        sendTotals(*watcher, *room, totals);
 }
 
 bool Bets::enter(Account& player, Room& room, const S_MY_BET_INFO& bet) {
@@ -253,8 +257,9 @@ void Bets::followSections(Room& room) {
         return;
     book.openNextSection(m_forecasts.winPercent(room, STONE_BLACK), m_server.random(kSmallestCrowd, kLargestCrowd));
     room.billing.section = section;
+    const RES_SV_BETTING_BASIC_INFO totals = totalsOf(room);
     for (const auto& [slot, watcher] : room.users)
-        sendState(*watcher, room);
+        sendState(*watcher, room, totals);
 }
 
 // Settling
@@ -324,21 +329,27 @@ void Bets::tellMissedPayouts(Account& player, const REQ_SV_ALLROOMINFO&) {
 
 // Telling
 
-void Bets::sendState(const Account& player, const Room& room) {
-    if (!player.session || !m_books.contains(&room))
+void Bets::sendState(const Account& player, const Room& room, const RES_SV_BETTING_BASIC_INFO& totals) {
+    if (!player.session)
         return;
     player.send(sectionNews(room));
-    sendTotals(player, room);
+    sendTotals(player, room, totals);
     if (room.isPlaying()) // a client takes any count for a bet that is still open
         sendCounts(player, room);
 }
 
-void Bets::sendTotals(const Account& player, const Room& room) {
+RES_SV_BETTING_BASIC_INFO Bets::totalsOf(const Room& room) {
     RES_SV_BETTING_BASIC_INFO totals;
     totals.set_room_num(room.number);
     totals.set_basic_info(recordBytes(m_books[&room].record()));
     totals.set_section(m_books[&room].section());
     totals.set_join_lotto_user_count(m_lotto.entrantCount(*room.game));
+    return totals;
+}
+
+void Bets::sendTotals(const Account& player, const Room& room, RES_SV_BETTING_BASIC_INFO totals) {
+    if (!player.session)
+        return;
     totals.set_my_join_lotto_count(m_lotto.entryCount(player, *room.game));
     player.send(totals);
 }
@@ -379,8 +390,8 @@ void Bets::listOwnBets(Account& player, const REQ_BETTING_PLAYER_INFO& request) 
 
 void Bets::remindOfOpenBets(const Account& player) {
     std::set<std::string> games;
-    for (const Wager& bet : m_ledger.open(Wager::Kind::Bet)) {
-        if (bet.account != player.key || !games.insert(bet.game).second)
+    for (const Wager& bet : m_ledger.openOf(player, Wager::Kind::Bet)) {
+        if (!games.insert(bet.game).second)
             continue;
         RES_BETTING_PLAYER_ALL_INFO reminder;
         reminder.set_room_num(bet.room);

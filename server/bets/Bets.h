@@ -45,8 +45,11 @@ private:
     bool isOpen(const Room& room) const;
     bool isOpenFor(const Room& room, int colour) const;
     std::vector<Wager> betsIn(const Account& player, const Room& room, int section) const;
-    void sendState(const Account& player, const Room& room);
-    void sendTotals(const Account& player, const Room& room);
+    /// As everybody in the room is told them.
+    RES_SV_BETTING_BASIC_INFO totalsOf(const Room& room);
+    void sendState(const Account& player, const Room& room, const RES_SV_BETTING_BASIC_INFO& totals);
+    /// With the player's own part.
+    void sendTotals(const Account& player, const Room& room, RES_SV_BETTING_BASIC_INFO totals);
     void sendCounts(const Account& player, const Room& room);
     void remindOfOpenBets(const Account& player);
 

@@ -13,8 +13,10 @@ constexpr const char* kWagerTable = R"(
         time INTEGER, game TEXT, class INTEGER, room INTEGER, black TEXT, white TEXT, section INTEGER,
         ordinal INTEGER, colour INTEGER, stake INTEGER, item_flags INTEGER, rate INTEGER,
         result INTEGER, payout INTEGER);
-    CREATE INDEX IF NOT EXISTS wagers_of_account ON wagers (account);
-    CREATE INDEX IF NOT EXISTS wagers_by_result ON wagers (result))";
+    CREATE INDEX IF NOT EXISTS wagers_open ON wagers (result, kind, account);
+    CREATE INDEX IF NOT EXISTS wagers_on_game ON wagers (game, kind, account);
+    CREATE INDEX IF NOT EXISTS wagers_listed ON wagers (account, kind, class, result = 0))";
+static_assert(BetResult{} == BetResult::Open, "the last index and the list that it is for name it by its number");
 
 /// Calls `use` with the members in the order of their columns, from `kind` on.
 void withWagerColumns(auto& it, const auto& use) {
@@ -66,10 +68,14 @@ std::vector<Wager> Ledger::open(Wager::Kind kind) const {
     return select("SELECT * FROM wagers WHERE result = ? AND kind = ? ORDER BY number", BetResult::Open, kind);
 }
 
+std::vector<Wager> Ledger::openOf(const Account& player, Wager::Kind kind) const {
+    return select("SELECT * FROM wagers WHERE result = ? AND kind = ? AND account = ? ORDER BY number",
+                  BetResult::Open, kind, player.key);
+}
+
 std::vector<Wager> Ledger::openOn(const Game& game, Wager::Kind kind) const {
-    std::vector<Wager> wagers = open(kind);
-    std::erase_if(wagers, [identity = game.room().gameIdentity()](const Wager& it) { return it.game != identity; });
-    return wagers;
+    return select("SELECT * FROM wagers WHERE result = ? AND kind = ? AND game = ? ORDER BY number",
+                  BetResult::Open, kind, game.room().gameIdentity());
 }
 
 std::vector<Wager> Ledger::of(const Account& player, const Game& game, Wager::Kind kind) const {
@@ -80,8 +86,8 @@ std::vector<Wager> Ledger::of(const Account& player, const Game& game, Wager::Ki
 std::vector<Wager> Ledger::page(const Account& player, Wager::Kind kind, GameClass gameClass, int64_t skipped,
                                 int most) const {
     return select("SELECT * FROM wagers WHERE account = ? AND kind = ? AND class = ? "
-                  "ORDER BY result = ? DESC, number DESC LIMIT ? OFFSET ?",
-                  player.key, kind, gameClass, BetResult::Open, most, skipped);
+                  "ORDER BY result = 0 DESC, number DESC LIMIT ? OFFSET ?",
+                  player.key, kind, gameClass, most, skipped);
 }
 
 } // namespace server

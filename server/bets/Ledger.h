@@ -52,6 +52,7 @@ public:
 
     /// Those on every game, the oldest first.
     std::vector<Wager> open(Wager::Kind kind) const;
+    std::vector<Wager> openOf(const Account& player, Wager::Kind kind) const;
     std::vector<Wager> openOn(const Game& game, Wager::Kind kind) const;
     std::vector<Wager> of(const Account& player, const Game& game, Wager::Kind kind) const;
     /// The open ones first, then the latest.

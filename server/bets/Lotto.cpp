@@ -5,6 +5,8 @@
 #include "server/accounts/Accounts.h"
 #include "server/house/HousePlayers.h"
 
+#include <set>
+
 namespace server {
 
 Lotto::Lotto(Server& server)
@@ -111,10 +113,13 @@ void Lotto::announce(const Game& game, const Account& winner, const std::vector<
     win.playerId[1].set(Utf8View(game.player(STONE_WHITE).nickname));
     PROTO_MSG_BETEVENT_LOTTO_OK news;
     news.set_lotto_info(recordBytes(win));
-    for (const Account* account : m_accounts.all()) {
-        if (game.room().holds(*account) || std::ranges::count(entries, account->key, &Wager::account) > 0)
-            account->send(news);
-    }
+    std::set<const Account*> audience;
+    for (const auto& [slot, user] : game.room().users)
+        audience.insert(user);
+    for (const Wager& entry : entries)
+        audience.insert(m_accounts.byKey(entry.account));
+    for (const Account* account : audience)
+        account->send(news);
 }
 
 } // namespace server

@@ -11,6 +11,7 @@ constexpr const char* kBuddyTables = R"(
         account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
         listed INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
         type INTEGER NOT NULL, UNIQUE (account, listed));
+    CREATE INDEX IF NOT EXISTS buddies_by_listed ON buddies (listed);
     CREATE TABLE IF NOT EXISTS refusing_notes (account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE))";
 
 /// What follows the sender's own record in a packed request.

@@ -15,7 +15,9 @@ constexpr const char* kNoteTable = R"(
     CREATE TABLE IF NOT EXISTS notes (
         id INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
         box INTEGER NOT NULL, sender_id TEXT NOT NULL, sender_nickname TEXT NOT NULL, title TEXT NOT NULL,
-        text TEXT NOT NULL, sent INTEGER NOT NULL, flags INTEGER NOT NULL DEFAULT 0))";
+        text TEXT NOT NULL, sent INTEGER NOT NULL, flags INTEGER NOT NULL DEFAULT 0);
+    CREATE INDEX IF NOT EXISTS notes_of_account ON notes (account);
+    CREATE INDEX IF NOT EXISTS notes_by_sender ON notes (sender_id, sent))";
 
 constexpr char kHouseName[] = "Practice";
 constexpr int kMostNamesSought = 100;

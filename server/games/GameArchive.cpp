@@ -17,8 +17,9 @@ constexpr const char* kGameTable = R"(
         white INTEGER, white_id TEXT, white_nickname TEXT, white_rank INTEGER,
         kind INTEGER, lines INTEGER, handicap INTEGER, moves INTEGER,
         winner INTEGER, reason INTEGER, margin INTEGER, stake INTEGER, winnings INTEGER, sgf TEXT);
-    CREATE INDEX IF NOT EXISTS games_as_black ON games (black);
-    CREATE INDEX IF NOT EXISTS games_as_white ON games (white))";
+    CREATE INDEX IF NOT EXISTS games_of_black ON games (black, lines);
+    CREATE INDEX IF NOT EXISTS games_of_white ON games (white, lines);
+    CREATE INDEX IF NOT EXISTS games_between ON games (black, white))";
 
 std::string sgfProperty(std::string_view name, std::string_view value) {
     std::string property = std::string(name) + "[";
@@ -117,14 +118,18 @@ std::optional<KeptGame> GameArchive::find(int64_t number) const {
 }
 
 std::vector<KeptGame> GameArchive::gamesOf(const Account& player, int lines, int64_t skipped, int64_t most) const {
-    return select("SELECT * FROM games WHERE (black = ?1 OR white = ?1) AND lines = ?2 "
-                  "ORDER BY number DESC LIMIT ?4 OFFSET ?3",
+    return select(R"(SELECT * FROM games WHERE number IN (
+                         SELECT number FROM games WHERE black = ?1 AND lines = ?2 UNION ALL
+                         SELECT number FROM games WHERE white = ?1 AND lines = ?2
+                         ORDER BY number DESC LIMIT ?4 OFFSET ?3)
+                     ORDER BY number DESC)",
                   player.key, lines, skipped, most);
 }
 
 int64_t GameArchive::countOf(const Account& player, int lines) const {
-    return *m_store.value("SELECT count(*) FROM games WHERE (black = ?1 OR white = ?1) AND lines = ?2", player.key,
-                          lines);
+    return *m_store.value("SELECT (SELECT count(*) FROM games WHERE black = ?1 AND lines = ?2) + "
+                          "(SELECT count(*) FROM games WHERE white = ?1 AND lines = ?2)",
+                          player.key, lines);
 }
 
 int64_t GameArchive::gamesToday(const Account& one, const Account& other) const {
@@ -135,8 +140,11 @@ int64_t GameArchive::gamesToday(const Account& one, const Account& other) const 
 }
 
 std::vector<KeptGame> GameArchive::moneyGamesOf(const Account& player, int lines, int64_t most) const {
-    return select("SELECT * FROM games WHERE (black = ?1 OR white = ?1) AND lines = ?2 AND stake > 0 "
-                  "ORDER BY number DESC LIMIT ?3",
+    return select(R"(SELECT * FROM games WHERE number IN (
+                         SELECT number FROM games WHERE black = ?1 AND lines = ?2 AND stake > 0 UNION ALL
+                         SELECT number FROM games WHERE white = ?1 AND lines = ?2 AND stake > 0
+                         ORDER BY number DESC LIMIT ?3)
+                     ORDER BY number DESC)",
                   player.key, lines, most);
 }
 

@@ -241,8 +241,8 @@ Account* Matching::otherSearcher(const Account& player, MatchBoard board, bool i
     for (const auto& [key, search] : m_searches) {
         Account* other = m_accounts.byKey(key);
         if (other && other != &player && search.board == board && search.isDirect == isDirect &&
-            Lobby::meet(player, *other) && !m_lobby.isBusy(*other) && !avoid(player, *other) &&
-            (isDirect || board == kMatchNine || gradeOf(other->rank) == gradeOf(player.rank)))
+            (isDirect || board == kMatchNine || gradeOf(other->rank) == gradeOf(player.rank)) &&
+            Lobby::meet(player, *other) && !m_lobby.isBusy(*other) && !avoid(player, *other))
             return other;
     }
     return nullptr;

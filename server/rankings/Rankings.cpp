@@ -58,8 +58,8 @@ Rankings::Rankings(Server& server)
     server.on(this, &Rankings::listRating);
     server.on(this, &Rankings::payRating);
     m_accounts.describing.subscribe([this](const Account& player, USERINFO_C& profile) {
-        if (m_seasons.recordOf(player, Seasons::current()).rating != 0)
-            profile.rating.rank = tableOf(Kind::Rating, Seasons::current(), player).own.rank;
+        if (const int rating = m_seasons.recordOf(player, Seasons::current()).rating; rating != 0)
+            profile.rating.rank = 1 + m_seasons.countRatedAbove(rating, Seasons::current());
     });
 }
 

@@ -20,7 +20,9 @@ constexpr const char* kSeasonTable = R"(
         has_gold INTEGER, start_gold INTEGER, gold_gain INTEGER,
         bets INTEGER, streak INTEGER, longest_streak INTEGER, protections INTEGER, bet_winnings INTEGER,
         wins INTEGER, losses INTEGER, draws INTEGER, rating INTEGER, collected INTEGER,
-        PRIMARY KEY (season, account)))";
+        PRIMARY KEY (season, account));
+    CREATE INDEX IF NOT EXISTS seasons_of_account ON seasons (account);
+    CREATE INDEX IF NOT EXISTS seasons_by_rating ON seasons (season, rating))";
 
 /// Calls `use` with the members in the order of their columns, from `has_gold` on.
 void withSeasonColumns(auto& it, const auto& use) {
@@ -90,6 +92,11 @@ SeasonRecord Seasons::recordOf(const Account& player, int season) const {
         row.step())
         readSeasonRow(row, record);
     return record;
+}
+
+int Seasons::countRatedAbove(int rating, int season) const {
+    return *m_store.value<int>("SELECT count(*) FROM seasons WHERE season = ? AND rating > ? AND rating != 0",
+                               season, rating);
 }
 
 void Seasons::edit(const Account& player, int season, const std::function<void(SeasonRecord&)>& change) {

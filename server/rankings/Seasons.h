@@ -50,6 +50,7 @@ public:
     std::vector<SeasonRecord> recordsOf(int season) const;
     /// An empty one when the player has done nothing in that season.
     SeasonRecord recordOf(const Account& player, int season) const;
+    int countRatedAbove(int rating, int season) const;
     void edit(const Account& player, int season, const std::function<void(SeasonRecord&)>& change);
 
 private:

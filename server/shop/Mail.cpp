@@ -21,7 +21,8 @@ constexpr int kWelcomeGift = 9101;
 constexpr const char* kMailTable = R"(
     CREATE TABLE IF NOT EXISTS mails (
         id INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
-        reward INTEGER NOT NULL, sent INTEGER NOT NULL, expires INTEGER NOT NULL))";
+        reward INTEGER NOT NULL, sent INTEGER NOT NULL, expires INTEGER NOT NULL);
+    CREATE INDEX IF NOT EXISTS mails_of_account ON mails (account))";
 
 } // namespace
 

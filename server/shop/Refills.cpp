@@ -8,7 +8,8 @@ namespace server {
 
 Refills::Refills(Server& server) : m_store(server.store()), m_accounts(server.service<Accounts>()) {
     m_store.define(R"(CREATE TABLE IF NOT EXISTS refills (
-        account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, day INTEGER NOT NULL))");
+        account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, day INTEGER NOT NULL);
+    CREATE INDEX IF NOT EXISTS refills_of_account ON refills (account, day))");
     server.on(this, &Refills::refill, From::Members);
     server.on<REQ_SV_FREEREFILL_COUNT>([this](Account& player, const auto&) { sendCount(player); });
     server.service<SignIn>().signingIn.subscribe([this](Account& player) { sendCount(player); });

@@ -40,6 +40,25 @@ TEST(Rankings, EachTabHasItsPlacesItsRulesAndItsRewards) {
     EXPECT_TRUE(screenSays(tableText("IDSM_FORMAT_YEAR_MONTH", 2025, 5), BaseZ4Popup::topmost()));
 }
 
+TEST(Rankings, AProfileNamesThePlaceThatTheListGives) {
+    TestServer server;
+    auto& seasons = server.service<server::Seasons>();
+    const int season = seasons.current();
+    ProtoMSG::REQ_SV_RATING_GAME_RANK list;
+    list.set_year(season / 100);
+    list.set_month(season % 100);
+    for (const auto& [name, rating] :
+         {std::pair{"Mirae", 1500}, {"Dolsori", 1500}, {"Haneul", 1501}, {"Bora", 0}}) {
+        WirePlayer player(server, name);
+        seasons.edit(player.account(), season, [&](server::SeasonRecord& record) { record.rating = rating; });
+        const int place = player.ask<ProtoMSG::RES_SV_RATING_GAME_RANK>(list).rank();
+        const auto profile =
+            player.ask<ProtoMSG::RES_SV_RATING_GAME_USERINFO>(ProtoMSG::REQ_SV_RATING_GAME_USERINFO());
+        EXPECT_EQ(readRecord<RatingGameInfo>(profile.rating_game_info())->rank, place) << name;
+        EXPECT_EQ(place > 0, rating > 0) << name;
+    }
+}
+
 TEST(Rankings, AWonGameCountsAndItsRewardIsCollectedOnceWhenTheMonthHasTurned) {
     Visit game({.prepare = [](TestServer& server) {
         WireGamer mirae(server), dolsori(server, "Dolsori");
