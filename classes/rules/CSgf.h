@@ -142,6 +142,8 @@ public:
     const char* FindRank(int colour) const { return FindText(SGF_RANK, colour); }
     bool HasDate() const { return FindType(SGF_DATE) != nullptr; }
     bool FindKO() const { return FindType(SGF_KO) != nullptr; }
+    /// The first value of a property that we do not know; empty when there is none.
+    std::string FindRaw(std::string_view name) const;
     /// The nearest one from `element` back to the start of its node.
     static tagSGF_ELEM* FindTypeInNode(tagSGF_ELEM* element, SgfType type);
 

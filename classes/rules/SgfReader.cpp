@@ -357,6 +357,17 @@ private:
 
 } // namespace
 
+std::string CSgf::FindRaw(std::string_view name) const {
+    for (const tagSGF_ELEM* element = m_current; element->parent; element = element->parent) {
+        if (element->type != SGF_RAW)
+            continue;
+        Tokenizer property(element->text);
+        if (property.GetToken() == Tokenizer::Token::Property && property.name() == name)
+            return unescaped(property.values().front());
+    }
+    return {};
+}
+
 bool CSgf::InputSgf(std::string_view text) {
     text = text.substr(0, std::min(text.find('\0'), text.find('\xFF')));
     Tokenizer tokens(text);

@@ -1,10 +1,10 @@
 #include "server/games/GameArchive.h"
 
+#include "TextFormat.h"
+#include "rules/CSgf.h"
 #include "rules/Rank.h"
 #include "server/core/Server.h"
 #include "server/games/Game.h"
-
-#include <cstdio>
 
 namespace server {
 namespace {
@@ -21,59 +21,49 @@ constexpr const char* kGameTable = R"(
     CREATE INDEX IF NOT EXISTS games_of_white ON games (white, lines);
     CREATE INDEX IF NOT EXISTS games_between ON games (black, white))";
 
-std::string sgfProperty(std::string_view name, std::string_view value) {
-    std::string property = std::string(name) + "[";
-    for (const char character : value) {
-        if (character == ']' || character == '\\')
-            property += '\\';
-        property += character;
-    }
-    return property + "]";
-}
-
-std::string sgfPoint(int x, int y) {
-    return {static_cast<char>('a' + x), static_cast<char>('a' + y)};
-}
-
-std::string sgfPlayer(const char* nameProperty, const char* rankProperty, const KeptGame::Player& player) {
+void recordPlayer(CSgf& record, int colour, const KeptGame::Player& player) {
     char rank[16] = "";
     ItoStrRank(player.rank, rank, sizeof rank);
-    return sgfProperty(nameProperty, player.nickname) + sgfProperty(rankProperty, rank);
+    record.setPlayerName(colour, player.nickname);
+    record.setPlayerRank(colour, rank);
 }
 
-std::string sgfTerms(const FinishedGame& game) {
-    const Terms& terms = game.terms;
-    const tagSYSTEMTIME day = calendarTime(game.startTime + kGameZoneSeconds);
-    char text[128];
-    std::snprintf(text, sizeof text, "SZ[%d]RU[Japanese]KM[%g]TM[%d]OT[%d:%d]DT[%04d-%02d-%02d]",
-                  game.position.lines, game.position.komi, terms.time.mainSeconds, terms.time.periods,
-                  terms.time.periodSeconds, day.year, day.month, day.day);
-    return text;
-}
-
-std::string sgfHandicap(const Position& position) {
+void recordHandicap(CSgf& record, const Position& position) {
     if (position.handicap == 0)
-        return {};
+        return;
+    record.setHandicap(position.handicap);
     Board board;
     board.Init(position.lines, position.handicap);
-    std::string stones = sgfProperty("HA", std::to_string(position.handicap)) + "AB";
     for (int x = 0; x < position.lines; ++x) {
         for (int y = 0; y < position.lines; ++y) {
             if (board.GetStone(x, y) == STONE_BLACK)
-                stones += sgfProperty("", sgfPoint(x, y));
+                record.addStone(STONE_BLACK, {x, y});
         }
     }
-    return stones;
 }
 
 std::string sgfOf(const FinishedGame& game) {
-    std::string sgf = "(;GM[1]FF[4]CA[UTF-8]" + sgfTerms(game) + sgfPlayer("PB", "BR", game.black) +
-                      sgfPlayer("PW", "WR", game.white) + sgfProperty("RE", GetStrFromResult(game.result)) +
-                      sgfHandicap(game.position);
-    for (const Position::Move& move : game.position.moves)
-        sgf += sgfProperty(move.colour == STONE_BLACK ? ";B" : ";W",
-                           move.isPass() ? "" : sgfPoint(move.point.x, move.point.y));
-    return sgf + ")";
+    const TimeControl& time = game.terms.time;
+    const tagSYSTEMTIME day = calendarTime(game.startTime + kGameZoneSeconds);
+    CSgf record;
+    record.addCSElem(SGF_RAW, 0, "CA[UTF-8]");
+    record.setSize(game.position.lines);
+    record.gameInfo(SGF_RULES, 0).ruleName = "Japanese";
+    record.setKomi(game.position.komi);
+    record.setTimeFormat(std::to_string(time.mainSeconds));
+    record.setOverTime(formatText("%d:%d", time.periods, time.periodSeconds));
+    record.setDate(formatText("%04d-%02d-%02d", day.year, day.month, day.day));
+    recordPlayer(record, STONE_BLACK, game.black);
+    recordPlayer(record, STONE_WHITE, game.white);
+    record.setResult(GetStrFromResult(game.result));
+    recordHandicap(record, game.position);
+    for (const Position::Move& move : game.position.moves) {
+        record.addNode();
+        record.move(move.colour, move.isPass() ? SgfLetters() : SgfLetters(move.point.x, move.point.y));
+    }
+    std::string sgf;
+    record.WriteString(sgf);
+    return sgf;
 }
 
 } // namespace

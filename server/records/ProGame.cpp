@@ -9,25 +9,12 @@
 namespace server {
 namespace {
 
-/// Where the first value of a property stands in a record; an empty view at its end when there is none.
-std::string_view findValue(std::string_view sgf, const std::string& property) {
-    const std::string opening = property + '[';
-    for (size_t at = sgf.find(opening); at != sgf.npos; at = sgf.find(opening, at + 1)) {
-        if (at == 0 || !std::isupper(static_cast<unsigned char>(sgf[at - 1]))) {
-            const size_t start = at + opening.size();
-            return sgf.substr(start, sgf.find(']', start) - start);
-        }
-    }
-    return sgf.substr(sgf.size());
-}
-
-/// On one line.
-std::string valueOf(std::string_view sgf, const std::string& property) {
-    std::istringstream words{std::string(findValue(sgf, property))};
-    std::string value;
+std::string onOneLine(Utf8View text) {
+    std::istringstream words{std::string(text)};
+    std::string line;
     for (std::string word; words >> word;)
-        value += (value.empty() ? "" : " ") + word;
-    return value;
+        line += (line.empty() ? "" : " ") + word;
+    return line;
 }
 
 /// "7 dan" and "7d, Tengen" are 7p; a title alone is no rank.
@@ -43,30 +30,28 @@ std::string firstDay(const std::string& written) {
 }
 
 /// Most records leave the contest to their file's name.
-std::string contestOf(std::string_view sgf, const std::string& fileName) {
+std::string contestOf(const CSgf& record, const std::string& fileName) {
     constexpr std::pair<const char*, const char*> kContests[] = {
         {"Hon-", "Honinbo"}, {"hon-", "Honinbo"}, {"M-", "Meijin"}, {"T-", "Tengen"}};
-    std::string contest = valueOf(sgf, "EV");
+    std::string contest = onOneLine(record.FindText(SGF_EVENT));
     for (const auto& [prefix, name] : kContests) {
         if (contest.empty() && fileName.starts_with(prefix))
             contest = name;
     }
-    const std::string round = valueOf(sgf, "RO");
+    const std::string round = onOneLine(record.FindRaw("RO"));
     if (!round.empty())
         contest += (round.size() == 1 ? ", game " : ", ") + round;
     return contest;
 }
 
-PROGIBOLIST::Player proPlayer(std::string_view sgf, const std::string& name, const std::string& rank) {
+PROGIBOLIST::Player proPlayer(const CSgf& record, int colour) {
     PROGIBOLIST::Player player{};
-    player.name.set(Utf8View(valueOf(sgf, name)));
-    player.rank.set(Utf8View(valueOf(sgf, rank)));
+    player.name.set(Utf8View(onOneLine(record.FindPlayer(colour))));
+    player.rank.set(Utf8View(professionalRank(Utf8View(record.FindRank(colour)))));
     return player;
 }
 
-} // namespace
-
-std::string readProGame(const std::filesystem::path& file) {
+std::string contentOf(const std::filesystem::path& file) {
     std::ostringstream content;
     content << std::ifstream(file, std::ios::binary).rdbuf();
     std::string sgf = content.str();
@@ -74,26 +59,39 @@ std::string readProGame(const std::filesystem::path& file) {
     constexpr std::string_view kLateBracket = "\r\n]";
     for (size_t at = sgf.find(kLateBracket); at != sgf.npos; at = sgf.find(kLateBracket, at))
         sgf.replace(at, kLateBracket.size(), "]");
-    for (const char* property : {"BR", "WR"}) {
-        const std::string_view rank = findValue(sgf, property);
-        sgf.replace(rank.data() - sgf.data(), rank.size(), professionalRank(rank));
+    return sgf;
+}
+
+} // namespace
+
+std::string readProGame(const std::filesystem::path& file) {
+    CSgf record;
+    if (!record.InputSgf(contentOf(file)))
+        return {};
+    for (const int colour : {STONE_BLACK, STONE_WHITE}) {
+        if (const char* rank = record.FindRank(colour))
+            record.setPlayerRank(colour, professionalRank(rank));
     }
+    std::string sgf;
+    record.WriteString(sgf);
     return sgf;
 }
 
 std::optional<PROGIBOLIST> describeProGame(const std::filesystem::path& file) {
-    const std::string sgf = readProGame(file);
-    PROGIBOLIST game{};
-    game.black = proPlayer(sgf, "PB", "BR");
-    game.white = proPlayer(sgf, "PW", "WR");
-    CKWBdRule record;
-    if (game.black.name.empty() || game.white.name.empty() || !record.SetSgf(sgf))
+    CKWBdRule game;
+    if (!game.SetSgf(contentOf(file)))
         return std::nullopt;
-    game.moves = static_cast<int16_t>(record.GetTotalMove());
-    game.date.set(Utf8View(firstDay(valueOf(sgf, "DT"))));
-    game.contest.set(Utf8View(contestOf(sgf, file.filename())));
-    game.result.set(Utf8View(valueOf(sgf, "RE")));
-    return game;
+    const CSgf& record = game.GetRecord();
+    PROGIBOLIST entry{};
+    entry.black = proPlayer(record, STONE_BLACK);
+    entry.white = proPlayer(record, STONE_WHITE);
+    if (entry.black.name.empty() || entry.white.name.empty())
+        return std::nullopt;
+    entry.moves = static_cast<int16_t>(game.GetTotalMove());
+    entry.date.set(Utf8View(firstDay(onOneLine(record.FindText(SGF_DATE)))));
+    entry.contest.set(Utf8View(contestOf(record, file.filename())));
+    entry.result.set(Utf8View(onOneLine(record.FindResult())));
+    return entry;
 }
 
 } // namespace server

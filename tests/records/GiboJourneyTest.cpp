@@ -197,6 +197,13 @@ TEST(GiboJourney, AProfessionalRecordIsSteppedThroughAndStudied) {
 TEST(ProGames, CanAllBeReplayed) {
     for (const auto& file : std::filesystem::directory_iterator(server::ProRecords::kFolder))
         EXPECT_TRUE(server::describeProGame(file)) << file;
+
+    const TempDir folder;
+    const std::string brackets = folder.write(
+        "brackets.sgf", R"((;C[PB[nobody\]]PB[Kato [Shin\]]BR[8 dan]PW[Sakata]EV[Judan [10th\]]RO[2 [b\]];B[pd]))");
+    const PROGIBOLIST game = server::describeProGame(brackets).value();
+    EXPECT_EQ(game.black.name.utf8() + ", " + game.black.rank.utf8(), "Kato [Shin], 8p");
+    EXPECT_EQ(game.contest.utf8(), "Judan [10th], 2 [b]");
 }
 
 TEST(GiboJourney, ADownloadThatFailsLeavesThePlayerInTheList) {
