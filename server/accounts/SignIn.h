@@ -29,6 +29,8 @@ public:
     Event<Account&> signingIn;
     /// Just after it; the account is online.
     Event<Account&> signedIn;
+    /// The client shows the lobby: the time for what opens another screen. Also on a new day's first visit there.
+    Event<Account&> inLobby;
     /// By logout, a lost connection or another connection's take-over; the account is away already.
     Event<Account&> signedOut;
 

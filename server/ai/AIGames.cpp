@@ -43,12 +43,11 @@ AIGames::AIGames(Server& server)
     server.on(this, &AIGames::analyze, From::Members);
     server.on(this, &AIGames::count, From::Members);
     server.on(this, &AIGames::remove, From::Members);
-    // A fresh game opens its scene at once, so it must not come before the lobby. The client asks this on its first
-    // visit there.
-    server.on(this, &AIGames::offerSavedGame, From::Members);
     // Coming to the AI's scene or leaving it, the player is in no game.
     server.onFrame(MsgId::SV_ASK_AIGAME, [this](Account& player, const Frame&) { m_stages.erase(&player); });
-    server.service<SignIn>().signedOut.subscribe([this](Account& player) { m_stages.erase(&player); });
+    SignIn& signIn = server.service<SignIn>();
+    signIn.inLobby.subscribe([this](Account& player) { offerSavedGame(player); });
+    signIn.signedOut.subscribe([this](Account& player) { m_stages.erase(&player); });
 }
 
 const AIGame* AIGames::gameOf(const Account& player) const {
@@ -232,7 +231,8 @@ void AIGames::dropSavedGame(const Account& player) {
     m_store.run("DELETE FROM ai_games WHERE account = ?", player.key);
 }
 
-void AIGames::offerSavedGame(Account& player, const REQ_SV_FREEREFILL_COUNT& /*request*/) {
+/// A client goes on with a fresh one at once.
+void AIGames::offerSavedGame(const Account& player) {
     m_store.run("DELETE FROM ai_games WHERE saved < ?", epochSeconds() - SavedAIGame::kKeptSeconds);
     const auto row = m_store.row<int, std::string, int64_t>(
         "SELECT level, record, saved FROM ai_games WHERE account = ?", player.key);

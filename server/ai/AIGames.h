@@ -47,7 +47,6 @@ private:
     void analyze(Account& player, const REQ_SV_AI_ANALYZE& request);
     void count(Account& player, const REQ_SV_AI_HOUSE_COUNT& request);
     void remove(Account& player, const REQ_SV_REMOVE_AI_GAME& request);
-    void offerSavedGame(Account& player, const REQ_SV_FREEREFILL_COUNT& request);
 
     Stage& open(const Account& player, const AIGame& game);
     /// The player's stage if the request names it.
@@ -60,6 +59,7 @@ private:
     void archive(const Account& player, const AIGame& game, const RecordResult& result);
     void dropSavedGame(const Account& player);
     void save(const Account& player, const Stage& stage);
+    void offerSavedGame(const Account& player);
 
     Store& m_store;
     Engine& m_engine;

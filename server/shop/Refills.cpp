@@ -11,8 +11,13 @@ Refills::Refills(Server& server) : m_store(server.store()), m_accounts(server.se
         account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, day INTEGER NOT NULL);
     CREATE INDEX IF NOT EXISTS refills_of_account ON refills (account, day))");
     server.on(this, &Refills::refill, From::Members);
-    server.on<REQ_SV_FREEREFILL_COUNT>([this](Account& player, const auto&) { sendCount(player); });
-    server.service<SignIn>().signingIn.subscribe([this](Account& player) { sendCount(player); });
+    SignIn& signIn = server.service<SignIn>();
+    signIn.signingIn.subscribe([this](Account& player) { sendCount(player); });
+    // A client asks for this on its first visit to the lobby.
+    server.on<REQ_SV_FREEREFILL_COUNT>([this, &signIn](Account& player, const auto&) {
+        sendCount(player);
+        signIn.inLobby(player);
+    });
 }
 
 void Refills::refill(Account& player, const REQ_SV_FREEREFILL_MONEY&) {
