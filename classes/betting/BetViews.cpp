@@ -71,8 +71,13 @@ S_BET_BASIC_INFO_SUB sectionState(const RoomBase& room, int index) {
     return book && isBetSection(index) ? book->sections[index] : S_BET_BASIC_INFO_SUB{};
 }
 
+double shownOdds(int64_t hundredths) {
+    constexpr double kAgainstRoundingDown = 0.0005;
+    return static_cast<double>(hundredths) / 100 + kAgainstRoundingDown;
+}
+
 Z4String multiplierText(int64_t hundredths) {
-    return tableText("IDSM_MULTI_STR_FMT", formatText("%.1f", static_cast<double>(hundredths) / 100));
+    return tableText("IDSM_MULTI_STR_FMT", formatText("%.1f", shownOdds(hundredths)));
 }
 
 void OwnBets::request(int roomNum, int index) {

@@ -25,6 +25,10 @@ bool playsOnNineLines(const RoomBase& room);
 int GetSectionByRoomNum(int roomNum);
 /// All zero where there is no such section.
 S_BET_BASIC_INFO_SUB sectionState(const RoomBase& room, int index);
+
+/// Odds as a number for a text with one decimal. A half goes up: "%.1f" alone makes 1.1 of 1.15, and 1.9 of 1.85.
+double shownOdds(int64_t hundredths);
+/// "× 1.5"
 Z4String multiplierText(int64_t hundredths);
 
 /// The player's own bets on one game, by section.

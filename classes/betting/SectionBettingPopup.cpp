@@ -325,13 +325,12 @@ void SectionBettingPopup::UpdateTapUIState() {
 }
 
 void SectionBettingPopup::UpdateBettingMulti() {
-    constexpr double kAgainstRoundingDown = 0.0005;
     if (!room() || m_section < 0)
         return;
     for (const BetSide& side : kBetSides) {
-        const auto hundredths = static_cast<double>(betMultiplier(sectionState(*room(), m_section), side.stone));
+        const int64_t hundredths = betMultiplier(sectionState(*room(), m_section), side.stone);
         GameSystemMgr::SetFontString(this, side.multiplierLabel,
-                                     tableText("IDS_ZURIV_ROOMMENU_8", hundredths / 100 + kAgainstRoundingDown));
+                                     tableText("IDS_ZURIV_ROOMMENU_8", shownOdds(hundredths)));
     }
 }
 

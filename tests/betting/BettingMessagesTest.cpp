@@ -13,6 +13,7 @@
 #include "state/ClientChannelMgr.h"
 #include "state/PlayerMgr.h"
 #include "tests/betting/Labels.h"
+#include "tests/betting/RecordRows.h"
 #include "tests/support/ScriptedRoom.h"
 #include "text/TableText.h"
 #include "z4render/sprite/CCZ4Sprite.h"
@@ -231,6 +232,37 @@ TEST(BetOverview, SectionsAreThoseOpenedAndACancelledOneReturnsTheStake) {
     EXPECT_EQ(labelText("<text>sec_bet_mul2"), "× 99.0 cancelled");
     EXPECT_EQ(labelText("<text>my_bet_mul1"), "× 99.0");
     EXPECT_EQ(labelText("<text>my_get_money1"), "100 gold");
+}
+
+TEST(BetOdds, AreTheSameOnEveryScreen) {
+    struct Case {
+        uint32_t hundredths;
+        std::string text;
+    };
+    BettingTable table;
+    for (const auto& [hundredths, text] : {Case{105, "× 1.1"}, {115, "× 1.2"}, {185, "× 1.9"}, {249, "× 2.5"}}) {
+        table.setFirstSection(1, 1, 200, hundredths);
+        table.openBetPopup();
+        EXPECT_EQ(labelText("<text>white_bet_multi"), "Pays " + text);
+        table.clear();
+
+        MsgInterfaceMgr()->ShowBettingInfoPopup();
+        table.tellBets(0, betRecord(100), 1);
+        EXPECT_EQ(labelText("<text>sec_bet_mul2"), text);
+        EXPECT_EQ(labelText("<text>my_bet_mul1"), text);
+        table.clear();
+
+        S_FINALBET_INFO settled{};
+        settled.result = BetResult::Won;
+        settled.rateHundredths = static_cast<int>(hundredths);
+        RES_SV_FINALBET_INFO records;
+        records.set_bet_info_count_pro(1);
+        records.set_bet_info_pro(recordBytes(settled));
+        MsgInterfaceMgr()->ShowBettingRecordPopup();
+        table.deliver(records);
+        EXPECT_THAT(wordsOfRecord(0), testing::HasSubstr("(" + text + ")"));
+        table.clear();
+    }
 }
 
 TEST(BetOverview, TheLottoOffersEntriesUpToTenAndLeadsToTheirList) {

@@ -1,5 +1,6 @@
 #include "betting/records/BetRecordRows.h"
 
+#include "betting/BetViews.h"
 #include "betting/records/BetRecordPopup.h"
 #include "betting/records/RecordViews.h"
 #include "platform_common/money/SectionBetItem.h"
@@ -86,10 +87,9 @@ FinalBetItem* FinalBetItem::simpleUI(const char* file, const char* scene, const 
 
 void FinalBetItem::ClearUI() {
     const S_FINALBET_INFO& bet = record();
-    const Z4String odds =
-        tableText("IDSM_MULTI_STR_FMT", formatText("%.1f", static_cast<float>(bet.rateHundredths) * 0.01f));
     showGame();
-    showRecordText(this, "<text>betting_money3", formatText("%s (%s)", roundedGoldText(bet.stake), odds));
+    showRecordText(this, "<text>betting_money3",
+                   formatText("%s (%s)", roundedGoldText(bet.stake), multiplierText(bet.rateHundredths)));
     showRecordText(this, "<text>total4", roundedGoldText(bet.payout));
     showResultMark(this, bet.result);
     if (GetStyle() == Style::Unfolded)
