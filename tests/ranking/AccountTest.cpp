@@ -38,7 +38,7 @@ TEST(FirstSetUp, ANameIsCheckedAndKeptWithTheGrade) {
                 .prepare = [](TestServer& server) { server.member("OTHER", "Dolsori"); }});
     game.shot("setup_empty");
     int tries = 0;
-    for (const char* refused : {"Dolsori", "x", "admin", "Abitch"}) {
+    for (const char* refused : {"Dolsori", "x", "Ninewords", "admin", "Abitch"}) {
         game.tap("<input>nickname");
         game.type(std::string(10, '\b') + refused + '\n');
         game.rest();

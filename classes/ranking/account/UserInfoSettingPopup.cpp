@@ -24,6 +24,8 @@ using namespace mirel2d;
 
 namespace {
 
+/// More than kLongestNickname: who types or pastes too much is told so and mends the name, rather than losing its
+/// end.
 constexpr int kTypedNameLimit = 19;
 
 /// Such as an emoji, which the servers cannot store.
