@@ -13,7 +13,6 @@ FreeChargePopup* FreeChargePopup::createPopup(int kind, int64_t amount, int coun
 }
 
 void FreeChargePopup::InitUI(int kind, int64_t amount, int count) {
-    enum { kRefilled = 1, kTooRich = 2, kBetOpen = 5, kStockBetOpen = 6, kTooPoorToPlay = 7 };
     const auto show = [&](Utf8View news, Utf8View guide) {
         GameSystemMgr::SetFontString(this, "<text>Free_charge_text1", news);
         GameSystemMgr::SetFontString(this, "<text>info2", guide);
@@ -21,11 +20,11 @@ void FreeChargePopup::InitUI(int kind, int64_t amount, int count) {
     const Z4String refillsLeft = tableText("IDSM_FREE_CHARGE_4", count);
     switch (kind) {
     case kRefilled:
-    case kTooRich:
+    case kNotShortOfGold:
         return show(tableText(formatText("IDSM_FREE_CHARGE_%d", kind), MoneyToStringWithG(amount)), refillsLeft);
-    case kBetOpen:
+    case kBetIsOpen:
         return show(tableText("IDSM_FREE_REFILL_BETTING"), tableText("IDSM_FREE_REFILL_GUIDE"));
-    case kStockBetOpen:
+    case kStockBetIsOpen:
         return show(tableText("IDSM_FREE_REFILL_STOCK"), tableText("IDSM_FREE_REFILL_GUIDE"));
     case kTooPoorToPlay:
         return show(tableText("IDSM_FREE_REFILL_NOT_ENOUGH_MONEY"), tableText("IDSM_FREE_REFILL_GUIDE2"));

@@ -2,6 +2,7 @@
 
 #include "CommProtoMSG.pb.h"
 #include "analytics/Q9orvunLogAPI.h"
+#include "betting/FreeChargePopup.h"
 #include "dispatch/Messages.h"
 #include "dispatch/Notifications.h"
 #include "dispatch/OwnRequest.h"
@@ -87,15 +88,6 @@ void PP_RES_CHANNEL_LINK_REWARD() {
         GameSystem()->ShowPopup(NewUserPopup::createPopup(), kTagLobbyStart);
 }
 
-/// What the refill popup has to say.
-enum RefillPopupKind {
-    kRefilled = 1,
-    kNotShortOfGold = 2,
-    kRefillsUsedUp = 3,
-    kBetIsOpen = 5,
-    kStockBetIsOpen = 6
-};
-
 void showRefillRefusal(int flag, const PremiumInfo& benefits) {
     constexpr float kSeconds = 3;
     MessageInterfaceManager& messages = *MsgInterfaceMgr();
@@ -105,19 +97,19 @@ void showRefillRefusal(int flag, const PremiumInfo& benefits) {
         messages.ShowNoticeSmallPopup(tableText("IDSM_FREE_REFILL_FAIL"), kSeconds);
         break;
     case kRefillNotNeeded:
-        messages.ShowFreeChargePopup(kNotShortOfGold, benefits.freeRefillMoney, left);
+        messages.ShowFreeChargePopup(FreeChargePopup::kNotShortOfGold, benefits.freeRefillMoney, left);
         break;
     case kNoRefillLeft:
-        messages.ShowFreeChargePopup(kRefillsUsedUp, 0, left);
+        messages.ShowFreeChargePopup(FreeChargePopup::kRefillsUsedUp, 0, left);
         break;
     case kRefillWhilePlaying:
         messages.ShowNoticeSmallPopup(tableText("IDSM_FREE_REFILL_PLAY_GAME"), kSeconds);
         break;
     case kRefillWithStockBet:
-        messages.ShowFreeChargePopup(kStockBetIsOpen, 0, 0);
+        messages.ShowFreeChargePopup(FreeChargePopup::kStockBetIsOpen, 0, 0);
         break;
     case kRefillWithBet:
-        messages.ShowFreeChargePopup(kBetIsOpen, 0, 0);
+        messages.ShowFreeChargePopup(FreeChargePopup::kBetIsOpen, 0, 0);
         break;
     default:
         messages.ShowNoticeSmallPopup("ERROR", kSeconds);
@@ -137,7 +129,7 @@ void PP_RES_FREEREFILL_MONEY(const RES_SV_FREEREFILL_MONEY& answer) {
         return;
     player.SetMoney(answer.money());
     player.freeRefillsLeft = answer.flag();
-    MsgInterfaceMgr()->ShowFreeChargePopup(kRefilled, benefits.refilledMoney, answer.flag());
+    MsgInterfaceMgr()->ShowFreeChargePopup(FreeChargePopup::kRefilled, benefits.refilledMoney, answer.flag());
     if (auto* profile = dynamic_cast<BaseZ4Popup*>(GameSystem()->FindPopup(kTagUserInfo)))
         profile->closePopup();
     postNotification(Notification::kUserChanged);

@@ -1,3 +1,5 @@
+#include "betting/FreeChargePopup.h"
+#include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/cSceneManager.h"
 #include "platform_common/AccountCodes.h"
@@ -39,23 +41,27 @@ const TextsByCode kEnterRoomRefusals{
     {kRoomNotReentered, "IDSM_ROOM_ERR_RECONNECT"},
 };
 
-constexpr int kCreateWhilePlaying = 2;
 const TextsByCode kCreateRoomRefusals{
-    {0, "IDS_OVER_ROOM"},        {1, "IDS_MAKEROOM_ERR"},     {kCreateWhilePlaying, "IDS_ZURIV_MAINSTR_54"},
-    {3, "IDS_ZURIV_MAINSTR_55"}, {4, "IDS_ZURIV_MAINSTR_56"}, {5, "IDS_ZURIV_MAINSTR_57"},
-    {6, "IDS_ZURIV_MAINSTR_58"}, {7, "IDS_ZURIV_MAINSTR_59"},
+    {kNewRoomNoneLeft, "IDS_OVER_ROOM"},
+    {kNewRoomFaulty, "IDS_MAKEROOM_ERR"},
+    {kNewRoomWhilePlaying, "IDS_ZURIV_MAINSTR_54"},
+    {kNewRoomOneTooMany, "IDS_ZURIV_MAINSTR_55"},
+    {kNewRoomWrongChannel, "IDS_ZURIV_MAINSTR_56"},
+    {kNewRoomOpponentGone, "IDS_ZURIV_MAINSTR_57"},
+    {kNewRoomOpponentPlaying, "IDS_ZURIV_MAINSTR_58"},
+    {kNewRoomNotNow, "IDS_ZURIV_MAINSTR_59"},
 };
 
-/// The server's come first; those from 10 up are GameSystemMgr::NickNameCheck.
+/// The server's come first, then those of GameSystemMgr::LocalCheckNewNickName.
 const TextsByCode kNicknameRefusals{
     {kNicknameNotSaved, "IDSM_ZURIV_MAINSTR_21"},
-    {3, "IDSM_ZURIV_MAINSTR_21"},
-    {4, "IDSM_ZURIV_MAINSTR_21"},
+    {kNicknameNotSavedToo, "IDSM_ZURIV_MAINSTR_21"},
+    {kNicknameNotSavedEither, "IDSM_ZURIV_MAINSTR_21"},
     {kNicknameUnusable, "IDSM_ZURIV_MAINSTR_22"},
     {kNicknameJustTaken, "IDSM_ZURIV_MAINSTR_20"},
-    {10, "IDS_ZURIV_ITEMUSE_1"},
-    {11, "IDS_ZURIV_ITEMUSE_2"},
-    {12, "IDS_ZURIV_ITEMUSE_3"},
+    {GameSystemMgr::kNickBadWord, "IDS_ZURIV_ITEMUSE_1"},
+    {GameSystemMgr::kNickNotAllowed, "IDS_ZURIV_ITEMUSE_2"},
+    {GameSystemMgr::kNickWrongLength, "IDS_ZURIV_ITEMUSE_3"},
 };
 
 } // namespace
@@ -69,16 +75,15 @@ void MessageInterfaceManager::ShowRefuseEnterRoomErrorPopup(int code) {
 }
 
 void MessageInterfaceManager::ShowRefuseCreateRoomPopup(int error) {
-    if (error != kCreateWhilePlaying || GetSceneMgr()->getCurSceneEnum() != SCENE_GAME)
+    if (error != kNewRoomWhilePlaying || GetSceneMgr()->getCurSceneEnum() != SCENE_GAME)
         ShowNoticeSmallPopup(tableText(textIdOf(error, kCreateRoomRefusals, "IDS_MAKE_ROOM_ERR")), 1);
 }
 
 void MessageInterfaceManager::ShowMakeBDRuleError(int error) {
-    constexpr int kTooPoorToPlay = 7; // A kind of the free-charge popup.
     if (error != kTooLittleToPlay)
         return;
     if (GetSceneMgr()->getCurSceneEnum() == SCENE_LOBBY)
-        ShowFreeChargePopup(kTooPoorToPlay, 0, 0);
+        ShowFreeChargePopup(FreeChargePopup::kTooPoorToPlay, 0, 0);
     else
         ShowNoticeSmallPopup(tableText("IDS_STRING102"), 1);
 }

@@ -22,6 +22,8 @@ inline constexpr int kNicknameFree = 8;
 enum NicknameResult : int {
     kNicknameSet = 1,
     kNicknameNotSaved = 2,
+    kNicknameNotSavedToo = 3,
+    kNicknameNotSavedEither = 4,
     kNicknameUnusable = 5,
     kNicknameJustTaken = 6
 };

@@ -48,5 +48,17 @@ enum EntryRefusal : int {
     kRoomNotReentered = 100, ///< The client's own, for one that it could not get back into.
 };
 
+/// Of a new room for a game with an opponent.
+enum NewRoomRefusal : int {
+    kNewRoomNoneLeft = 0,
+    kNewRoomFaulty = 1,
+    kNewRoomWhilePlaying = 2,
+    kNewRoomOneTooMany = 3, ///< For this player.
+    kNewRoomWrongChannel = 4,
+    kNewRoomOpponentGone = 5,
+    kNewRoomOpponentPlaying = 6,
+    kNewRoomNotNow = 7,
+};
+
 /// Of a stone: whether the player gets the turn back.
 enum StoneRefusal : int { kStoneStays = 0, kTakeStoneBack = 1 };

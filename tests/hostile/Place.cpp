@@ -423,7 +423,7 @@ std::vector<Place> bettingPopups() {
         shown<BetNotciePopup>(kLive, &Popups::ShowBetCountOverPopup, 3),
         shown<AlarmLottoPopup>(kLive, &Popups::ShowAlarmLottoPopup),
         popup<CBettingAlarm>(kLobby, announce),
-        shown<FreeChargePopup>(kLobby, &Popups::ShowFreeChargePopup, 1, 100'000, 2),
+        shown<FreeChargePopup>(kLobby, &Popups::ShowFreeChargePopup, FreeChargePopup::kRefilled, 100'000, 2),
         shown<MoneyRecordSelectPopup>(kLobby, &Popups::ShowMoneyRecordSelectPopup),
         answered(shown<BetRecordPopup>(kLobby, &Popups::ShowBettingRecordPopup), {MsgId::RES_SV_FINALBET_INFO}),
         answered(shown<BetLottoRecordPopup>(kLobby, &Popups::ShowBettingLottoRecordPopup),
