@@ -11,9 +11,6 @@ namespace server {
 /// A port that clients can connect to.
 class Listener {
 public:
-    /// Clients always look for the master server here.
-    static constexpr uint16_t kMasterPort = 20890;
-
     /// Port 0 takes any free one. Throws std::system_error when the IPv4 address or the port cannot be had.
     explicit Listener(std::string address = "127.0.0.1", uint16_t port = 0);
     ~Listener();

@@ -171,7 +171,6 @@ public:
 
     // Mail, rewards and refills: MailMessages.cpp
 
-    static constexpr int64_t kAllMails = -1;
     void SP_REQ_MAIL_LIST();
     void SP_REQ_READ_MAIL(int64_t mailId);
     void SP_REQ_FREEREFILL_MONEY();

@@ -54,7 +54,6 @@ const RoomUser* opponentIn(const RoomBase& room) {
 }
 
 bool bothCanAffordGame(const ROOMUSERINFO_C& opponent) {
-    constexpr int kDizozGame = 3;
     const ClientChannelMgr& channels = *GetClientChannelMgr();
     const bool areTopPlayers =
         std::min(GetPlayerMgr()->GetUserInfo().rank, opponent.rank) >= PlayPopupEx::kLowestBettingLevel;

@@ -16,6 +16,7 @@
 #include "mirel2d/base/Log.h"
 #include "net/NetworkManager.h"
 #include "platform_common/AccountCodes.h"
+#include "platform_common/Protocol.h"
 #include "platform_common/RoomCodes.h"
 #include "ranking/notices/NoticePopup.h"
 #include "room/RoomBase.h"

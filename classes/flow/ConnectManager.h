@@ -18,8 +18,6 @@ struct ROOMINFO;
 ///     master: version, destination;  game server: version, login, abandoned game and channels;  [channel, room]
 class ConnectManager : public mirel2d::Ref {
 public:
-    static constexpr int kProtocolVersion = 829;
-
     ~ConnectManager() override;
 
     // The way in: ConnectManager.cpp

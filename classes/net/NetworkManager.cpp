@@ -8,6 +8,7 @@
 #include "mirel2d/base/Log.h"
 #include "mirel2d/base/Scheduler.h"
 #include "net/RawMessages.h"
+#include "platform_common/Protocol.h"
 #include "state/ZurivPremiumClient.h"
 #include "z4/system/Z4Device.h"
 

@@ -15,8 +15,6 @@
 /// What arrives on either waits in one queue and goes to the dispatcher one frame, or one bundle, per engine frame.
 class NetworkManager : public mirel2d::Ref, public ClientSocketEventDelegate, public cRefSingleton<NetworkManager> {
 public:
-    static constexpr uint16_t kMasterPort = 20890;
-
     NetworkManager();
     ~NetworkManager() override;
 

@@ -2,6 +2,8 @@
 
 // What client and server agree on about signing in, and about setting an account up and deleting it.
 
+#include "platform_common/PCTime.h"
+
 /// Why a sign-in was refused. The server may add its own words.
 enum LoginRefusal : int {
     kLoginIncomplete = 1,
@@ -50,5 +52,5 @@ inline constexpr int kMostGames = 9;
 enum class eMobileWithdrawal : int { Request = 0, Cancel = 1 };
 enum WithdrawalResult : int { kWithdrawalDone = 0, kWithdrawalRefused = 1 };
 
-/// A deletion is carried out this long after it was asked for: thirty days and an hour.
-inline constexpr long long kWithdrawalSeconds = 2'595'600;
+/// A deletion is carried out this long after it was asked for.
+inline constexpr int64_t kWithdrawalSeconds = 30 * kSecondsPerDay + 3600;

@@ -9,6 +9,8 @@
 #include <cstdint>
 #include <ctime>
 
+inline constexpr int64_t kSecondsPerDay = 24 * 3600;
+
 /// A signed number of seconds. Every part of a negative span is zero or negative.
 class PCTimeSpan {
 public:

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform_common/AISettings.h"
+#include "platform_common/PCTime.h"
 
 #include <optional>
 #include <string>
@@ -12,7 +13,7 @@
 struct SavedAIGame {
     /// A game is taken up again unasked for this long, and not at all after a day.
     static constexpr int kFreshSeconds = 300;
-    static constexpr int kKeptSeconds = 86400;
+    static constexpr int64_t kKeptSeconds = kSecondsPerDay;
 
     AISettings settings = {};
     std::string sgf; ///< The same game as a proper record.

@@ -2,11 +2,15 @@
 
 // The answers to purchases, as client and server number them.
 
+#include <cstdint>
+
 /// To the purchase of goods.
 enum PurchaseResult : int { kGoodsBought = 0, kGoodsTooDear = 1, kGoodsGone = 2, kHasPremiumAlready = 3 };
 
 /// To the collection of what a mail holds.
 enum MailResult : int { kMailCollected = 0, kMailGone = 1, kPremiumStillRuns = 2 };
+/// Stands in the request, and in its answer, for the number of each.
+inline constexpr std::int64_t kAllMails = -1;
 
 /// To the wish for free gold. An answer from 0 up is the number of refills left.
 enum RefillRefusal : int {

@@ -12,8 +12,6 @@
 
 namespace {
 
-constexpr std::uint8_t kDizozGame = 3;
-
 /// The money that is left for a stake. A betting game holds nothing back.
 std::int64_t stakeMoney(std::int64_t money, const PremiumInfo& benefits, int gameKind) {
     std::int64_t left;

@@ -1,11 +1,11 @@
 #include "server/accounts/SignIn.h"
 
 #include "platform_common/AccountCodes.h"
+#include "platform_common/Protocol.h"
 #include "platform_common/records/LoginRecords.h"
 #include "server/accounts/Accounts.h"
 #include "server/accounts/Channels.h"
 #include "server/accounts/EarlierAccounts.h"
-#include "server/master/Master.h"
 
 namespace server {
 namespace {

@@ -21,7 +21,6 @@ constexpr const char* kNoteTable = R"(
 
 constexpr char kHouseName[] = "Practice";
 constexpr int kMostNamesSought = 100;
-constexpr int64_t kDaySeconds = 24 * 60 * 60;
 /// From one sender to one player. With more, a few senders could push out what all others wrote.
 constexpr int kMostUnreadNotes = 20;
 
@@ -116,7 +115,7 @@ bool Notes::hasUnreadEnough(const Account& player, const Account& sender) {
 
 int64_t Notes::sentToday(const Account& player) {
     return *m_store.value("SELECT count(*) FROM notes WHERE sender_id = ? AND sent > ?", player.id,
-                          epochSeconds() - kDaySeconds);
+                          epochSeconds() - kSecondsPerDay);
 }
 
 void Notes::send(Account& player, const REQ_CM_SEND_NOTE& request) {

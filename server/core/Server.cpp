@@ -2,6 +2,7 @@
 
 #include "mirel2d/base/Log.h"
 #include "platform_common/MessageCatalog.h"
+#include "platform_common/Protocol.h"
 #include "server/engine/Engine.h"
 
 #include <poll.h>
@@ -43,7 +44,7 @@ bool isAmong(const Account& account, From from) {
 } // namespace
 
 Server::Server(Options options, std::unique_ptr<Engine> engine)
-    : m_options(std::move(options)), m_master(loopbackOnly(m_options.address), Listener::kMasterPort),
+    : m_options(std::move(options)), m_master(loopbackOnly(m_options.address), kMasterPort),
       m_game(m_options.address), m_store(m_options.database), m_random(m_options.seed),
       m_engine(std::move(engine)) {}
 

@@ -10,7 +10,6 @@ namespace server {
 
 /// The game's zone is UTC+9 for everybody: days and months begin there.
 inline constexpr int64_t kGameZoneSeconds = PCTime::kZoneOffset;
-inline constexpr int64_t kSecondsPerDay = 24 * 3600;
 
 double monotonicSeconds();
 /// Since 1970.

@@ -1,5 +1,6 @@
 #include "server/files/Files.h"
 
+#include "platform_common/Protocol.h"
 #include "server/core/Server.h"
 
 #include <httplib.h>

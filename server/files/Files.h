@@ -15,8 +15,6 @@ class Server;
 /// What a client fetches over HTTP: its configuration, the server list, patches and game records.
 class Files {
 public:
-    /// Clients always look for game records here.
-    static constexpr uint16_t kRecordPort = 32002;
     /// Where a client of this version looks for its documents.
     static constexpr const char* kVersionFolder = "/q9orvun/V50/";
 

@@ -1,5 +1,6 @@
 #include "server/master/Master.h"
 
+#include "platform_common/Protocol.h"
 #include "platform_common/records/LoginRecords.h"
 #include "server/accounts/Channels.h"
 

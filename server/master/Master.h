@@ -5,8 +5,6 @@
 
 namespace server {
 
-inline constexpr int kProtocolVersion = 829;
-
 /// The master server: it tells a client where the game server is.
 class Master {
 public:

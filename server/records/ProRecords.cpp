@@ -1,6 +1,7 @@
 #include "server/records/ProRecords.h"
 
 #include "LeadingNumber.h"
+#include "platform_common/Protocol.h"
 #include "server/files/Files.h"
 #include "server/records/Page.h"
 #include "server/records/ProGame.h"
@@ -30,7 +31,7 @@ ProRecords::ProRecords(Server& server) : m_web(server.service<Files>()) {
 
 void ProRecords::withhold(std::optional<size_t> withheld) {
     m_withheld = withheld;
-    m_web.serveFolder(kAddressStart, [files = m_files, withheld](const std::string& name) {
+    m_web.serveFolder(kRecordPath, [files = m_files, withheld](const std::string& name) {
         const auto number = static_cast<size_t>(leadingInt(name));
         const bool exists = number < files.size() && number != withheld && name == std::to_string(number) + ".sgf";
         return exists ? std::optional(readProGame(files[number])) : std::nullopt;

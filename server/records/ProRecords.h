@@ -15,8 +15,6 @@ class Files;
 class ProRecords {
 public:
     static constexpr const char* kFolder = "/usr/share/goban";
-    /// A record's address is this, its number and ".sgf".
-    static constexpr const char* kAddressStart = "/Sgf_UploadFiles/Chongbo/chong";
 
     explicit ProRecords(Server& server);
 

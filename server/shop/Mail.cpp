@@ -13,7 +13,6 @@ namespace {
 
 /// The newest that a list shows, so that it always fits a frame. Older ones come up as these are received.
 constexpr int kListedMails = 100;
-constexpr int64_t kAllMails = -1;
 /// Its diamonds buy a board.
 constexpr int kWelcomeGift = 9101;
 

@@ -1,6 +1,7 @@
 #include "tests/badday/Relay.h"
 
 #include "platform_common/MessageCatalog.h"
+#include "platform_common/Protocol.h"
 #include "platform_common/records/LoginRecords.h"
 #include "server/core/Server.h"
 #include "server/core/Wire.h"
@@ -31,7 +32,7 @@ std::string nameOf(const server::Frame& frame) {
 
 } // namespace
 
-Relay::Relay() : m_master(secondAddressOfThisProcess(), server::Listener::kMasterPort) {}
+Relay::Relay() : m_master(secondAddressOfThisProcess(), kMasterPort) {}
 
 void Relay::standBefore(server::Server& server) const {
     server.service<server::Files>().serve(std::string(server::Files::kVersionFolder) + "Real.ServerState.json",
@@ -49,7 +50,7 @@ void Relay::accept(server::Listener& listener, uint16_t serverPort) {
 }
 
 bool Relay::pass(const Watcher& watcher) {
-    accept(m_master, server::Listener::kMasterPort);
+    accept(m_master, kMasterPort);
     accept(m_game, m_serverGamePort);
     for (Link& link : m_links) {
         for (const int from : {kServer, kClient}) {

@@ -7,6 +7,7 @@
 #include "flow/cSceneManager.h"
 #include "login/LocalAccount.h"
 #include "net/NetworkManager.h"
+#include "platform_common/Protocol.h"
 #include "platform_common/RecordReader.h"
 #include "platform_common/records/LoginRecords.h"
 #include "ranking/BadNetworkPopups.h"
@@ -93,7 +94,7 @@ TEST_F(Connection, WithoutAMasterTheNoticeGivesUpAfterTenSeconds) {
     game.runFor(9.5, 0.5);
     EXPECT_FALSE(game.shows("IDSM_RECONNECT_MSG"));
     ASSERT_TRUE(comesToShow("IDSM_RECONNECT_MSG", 1));
-    master.emplace(game.server.address(), server::Listener::kMasterPort);
+    master.emplace(game.server.address(), kMasterPort);
     press("<btn>reconnection");
     EXPECT_TRUE(game.reach(SCENE_LOBBY));
 }
@@ -285,7 +286,7 @@ TEST_F(Connection, APlayerGetsBackToTheBoardUnattendedThroughRefusals) {
     loseConnectionAtBoard();
     EXPECT_TRUE(GameSystem()->FindPopup(kTagWaiting));
     game.runFor(1.5, 0.1);
-    master.emplace(game.server.address(), server::Listener::kMasterPort);
+    master.emplace(game.server.address(), kMasterPort);
     answers[MsgId::REQ_MS_DESTSERVERINFO] = {RES_MS_DESTSERVERINFO_REFUSE()};
     game.runFor(2, 0.1);
     answers = usual;

@@ -4,6 +4,7 @@
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Scheduler.h"
+#include "platform_common/Protocol.h"
 #include "platform_common/RecordReader.h"
 #include "platform_common/records/GameRecords.h"
 #include "platform_common/records/LoginRecords.h"
@@ -66,7 +67,7 @@ std::vector<Frame> roomEntry(uint16_t roomNum) {
 
 ScriptedRoad::ScriptedRoad()
     : game({.travels = false, .prepare = [](TestServer& practice) { practice.stop(); }}),
-      master(std::in_place, game.server.address(), server::Listener::kMasterPort) {
+      master(std::in_place, game.server.address(), kMasterPort) {
     setenv("ZURIV_BASE_URL", site.address().c_str(), 1);
     serveDocument("Real.GameConfig.json", {R"({"ShowNotice":0})"});
     serveDocument("Real.ServerState.json", {serverState()});

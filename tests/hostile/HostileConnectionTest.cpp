@@ -1,5 +1,6 @@
 // Clients of the practice server that do not even keep to the form of a message, or of a web request.
 
+#include "platform_common/Protocol.h"
 #include "server/accounts/Account.h"
 #include "server/files/Files.h"
 #include "server/records/ProRecords.h"
@@ -93,7 +94,7 @@ std::string manyTimes(const std::string& piece, int times) {
 
 TEST(HostileClient, NoWebRequestGetsAtOtherFilesOrEndsTheServer) {
     TestServer server;
-    const std::string records = ProRecords::kAddressStart;
+    const std::string records = kRecordPath;
     EXPECT_THAT(WebVisit(server).answerTo(webRequest(records + "0.sgf")), StartsWith("HTTP/1.1 200"));
     server.service<ProRecords>().withhold(0);
     for (const std::string& path :

@@ -9,6 +9,7 @@
 #include "net/FrameHeader.h"
 #include "platform_common/AIMessageCodes.h"
 #include "platform_common/MessageCatalog.h"
+#include "platform_common/ShopCodes.h"
 #include "platform_common/records/CommunityRecords.h"
 #include "platform_common/records/GiboRecords.h"
 #include "platform_common/records/SectionBetRecords.h"
@@ -96,7 +97,7 @@ private:
         m_ask.SP_REQ_MOBILE_BUY_GOODS(kBoard, false);
         m_ask.SP_REQ_MOBILE_BUY_GOODS(kDiamonds, false);
         settle();
-        m_ask.SP_REQ_READ_MAIL(PacketProcessManager::kAllMails);
+        m_ask.SP_REQ_READ_MAIL(kAllMails);
         m_ask.SP_REQ_MOBILE_BUY_GOODS(kBoard, false);
         m_ask.SP_REQ_MOBILE_ITEM_LIST();
         m_ask.SP_REQ_FREEREFILL_MONEY();

@@ -187,7 +187,7 @@ TEST_F(ServerNews, AMembershipThatHasRunOutIsAskedAboutUntilTheServerAnswers) {
     MSG_SV_PREMIUM_CONTINUE renewal;
     renewal.set_id(server::wireText("mirae"));
     renewal.set_zuriv_premium_code(kDesktopMembership);
-    renewal.set_zuriv_premium_end_date(now + 24 * 3600);
+    renewal.set_zuriv_premium_end_date(now + kSecondsPerDay);
     hear(renewal);
     runFor(10 * 60, 10);
     EXPECT_THAT(sent<REQ_SV_PREMIUM_END_DATE>(), IsEmpty());

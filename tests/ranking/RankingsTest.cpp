@@ -89,7 +89,7 @@ TEST(Rankings, AWonGameCountsAndItsRewardIsCollectedOnceWhenTheMonthHasTurned) {
     seasons.edit(game.account(), seasons.current(),
                  [](server::SeasonRecord& record) { record.goldGain = 900'000'000; });
 
-    mirel2d::Clock::advance(20 * 24 * 3600);
+    mirel2d::Clock::advance(20 * kSecondsPerDay);
     game.restartClient();
     game.rest();
     game.dismissAll();

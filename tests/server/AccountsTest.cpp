@@ -282,7 +282,7 @@ TEST(Notes, NobodyPushesOutWhatOthersWroteOrSendsMoreThanTheAllowance) {
             sent += sendNote(pest, server.member(name, name));
     }
     EXPECT_EQ(sent, int{benefitsOf(0).noteAllowance});
-    server.runFor(24 * 60 * 60, 60 * 60);
+    server.runFor(kSecondsPerDay, 3600);
     EXPECT_TRUE(sendNote(pest, friendly.account()));
 }
 

@@ -192,7 +192,7 @@ TEST(Formulas, AnIdsPrefixNamesItsSite) {
 }
 
 TEST(Formulas, StagesAreSolvedInOrderWithThreeFreeAttemptsADay) {
-    constexpr UTCTime kNow{1'749'956'400}, kNextDay{kNow.value + 86'400};
+    constexpr UTCTime kNow{1'749'956'400}, kNextDay{kNow.value + kSecondsPerDay};
     UserMyosuPlayInfo progress;
     EXPECT_TRUE(progress.CheckPlayable(5, 0));
     EXPECT_FALSE(progress.CheckPlayable(5, 1));

@@ -98,7 +98,7 @@ TEST(StudyJourney, ThreeTriesADayAreFreeAndHintsCostGold) {
     EXPECT_EQ(game.state(), BoardLayerQuiz::kSolving);
     EXPECT_EQ(game.account().money().gold, gold - Study::kTryPrice);
 
-    mirel2d::Clock::advance(server::kSecondsPerDay);
+    mirel2d::Clock::advance(kSecondsPerDay);
     game.server.restart();
     game.restartClient();
     game.enter();
@@ -169,7 +169,7 @@ TEST(StudyJourney, TheDaysProblemsAreFreeAndChangeWithTheDay) {
     EXPECT_FALSE(game.find("<scene>check6"));
     game.shot("study_today");
 
-    mirel2d::Clock::advance(server::kSecondsPerDay);
+    mirel2d::Clock::advance(kSecondsPerDay);
     game.restartClient();
     game.enter();
     EXPECT_FALSE(game.find("<scene>check5"));

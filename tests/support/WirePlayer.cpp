@@ -1,5 +1,6 @@
 #include "tests/support/WirePlayer.h"
 
+#include "platform_common/Protocol.h"
 #include "platform_common/records/LoginRecords.h"
 #include "server/accounts/Accounts.h"
 #include "tests/support/ConnectionTo.h"
@@ -18,8 +19,7 @@ WirePlayer::WirePlayer(TestServer& server, const std::string& nickname, int rank
 void WirePlayer::connect(server::Session::Port port) {
     const bool toMaster = port == server::Session::Port::Master;
     m_connection.reset();
-    m_connection =
-        connectionTo(m_server.address(), toMaster ? server::Listener::kMasterPort : m_server.core().gamePort());
+    m_connection = connectionTo(m_server.address(), toMaster ? kMasterPort : m_server.core().gamePort());
     if (!m_connection)
         throw std::runtime_error("cannot reach the server");
     m_inbox.clear();

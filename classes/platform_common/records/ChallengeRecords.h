@@ -6,7 +6,7 @@
 
 #include <cstdint>
 
-enum eBDPlayType : uint8_t { kGradedGame, kFriendlyGame, kBettingGame };
+enum eBDPlayType : uint8_t { kGradedGame, kFriendlyGame, kBettingGame, kDizozGame };
 
 /// Which colour the sender of the terms takes.
 enum ColourChoice : uint8_t { kColourOpen, kSenderBlack, kSenderWhite, kColourChoices };

@@ -2,6 +2,7 @@
 
 #include "dispatch/PacketProcessManager.h"
 #include "facade/MessageInterfaceManager.h"
+#include "platform_common/ShopCodes.h"
 #include "ranking/mail/ReceiveItem.h"
 #include "ranking/mail/ReceiveNoticePopup.h"
 #include "state/PlayerMgr.h"
@@ -63,7 +64,7 @@ void ReceivePopup::RequestMail(int64_t mailId) {
 
 void ReceivePopup::ReadMail(const std::vector<int64_t>& mailIds) {
     const std::set<int64_t> read(mailIds.begin(), mailIds.end());
-    const bool all = read.contains(PacketProcessManager::kAllMails);
+    const bool all = read.contains(kAllMails);
     std::erase_if(GetPlayerMgr()->mails,
                   [&](const MAIL_DATA& mail) { return all || read.contains(+mail.mail_unique); });
 }
@@ -77,6 +78,5 @@ void ReceivePopup::ReadMailVtr(const std::vector<int64_t>& mailIds) {
 
 void ReceivePopup::onCommand(mirel2d::Ref*, const char* command) {
     pressButton(this, command,
-                {{"<btn>close", [&] { closePopup(); }},
-                 {kReceiveAllButton, [] { RequestMail(PacketProcessManager::kAllMails); }}});
+                {{"<btn>close", [&] { closePopup(); }}, {kReceiveAllButton, [] { RequestMail(kAllMails); }}});
 }

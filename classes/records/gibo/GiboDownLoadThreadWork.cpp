@@ -5,11 +5,12 @@
 #include "mirel2d/base/Log.h"
 #include "mirel2d/base/Settings.h"
 #include "net/HttpTransfer.h"
+#include "platform_common/Protocol.h"
 
 using mirel2d::Clock;
 
 std::string GiboDownLoadThreadWork::addressOf(int recordNo) {
-    return formatText("http://%s:32002/Sgf_UploadFiles/Chongbo/chong%d.sgf", mirel2d::Settings::get("record_host"),
+    return formatText("http://%s:%d%s%d.sgf", mirel2d::Settings::get("record_host"), kRecordPort, kRecordPath,
                       recordNo);
 }
 

@@ -1,0 +1,13 @@
+#pragma once
+
+// Where clients look for the servers, and which protocol both speak.
+
+#include <cstdint>
+
+/// That of the master server and of the game servers.
+inline constexpr int kProtocolVersion = 829;
+inline constexpr std::uint16_t kMasterPort = 20890;
+
+/// The path of a professional game record goes on with its number and ".sgf".
+inline constexpr std::uint16_t kRecordPort = 32002;
+inline constexpr char kRecordPath[] = "/Sgf_UploadFiles/Chongbo/chong";
