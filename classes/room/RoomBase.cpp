@@ -29,14 +29,8 @@ int RoomBase::GetBoardLines() const {
 }
 
 eStone RoomBase::GetMyStone() const {
-    tagGAME_INFO game;
-    GetRuleMgr()->GetGameInfo(GetRoomNum(), game);
-    const std::u16string me = GetPlayerMgr()->GetUserInfo().nickname.utf16();
-    if (me.empty())
-        return STONE_EMPTY;
-    if (me == Utf16View(game.whiteNick))
-        return STONE_WHITE;
-    return me == Utf16View(game.blackNick) ? STONE_BLACK : STONE_EMPTY;
+    const std::string me = GetPlayerMgr()->GetUserInfo().nickname.utf8();
+    return me.empty() ? STONE_EMPTY : GetRuleMgr()->GetColourOf(GetRoomNum(), me);
 }
 
 GameUser* RoomBase::FindGamer(int colour) {

@@ -71,6 +71,16 @@ void ChangeGameInfo(CSgf& record, const tagSGFINIT_INFO& info) {
     recordRanks(record, info);
 }
 
+eStone GetColourOf(const CSgf& record, Utf8View nickname) {
+    eStone colour = STONE_EMPTY;
+    // The players are named in the first node.
+    const tagSGF_ELEM* element = record.GetRoot()->activeChild;
+    for (; element && !element->isNode(); element = element->activeChild)
+        if (element->type == SGF_PLAYER && GetIDName(element->text).nick == nickname)
+            colour = std::max(colour, static_cast<eStone>(element->value));
+    return colour;
+}
+
 void ReadGameInfo(const CSgf& record, tagGAME_INFO& out) {
     if (const char* result = record.FindResult())
         GetResultFromStr(result, out.resultWinner, out.resultReason, out.resultScore);

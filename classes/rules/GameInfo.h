@@ -1,5 +1,6 @@
 #pragma once
 
+#include "rules/Stone.h"
 #include "z4/text/TextView.h"
 
 #include <cstdint>
@@ -65,6 +66,10 @@ struct tagGAME_INFO {
 void StartRecord(CSgf& record, const tagSGFINIT_INFO& info);
 /// The same for a game in progress: its size and its stones stay.
 void ChangeGameInfo(CSgf& record, const tagSGFINIT_INFO& info);
+
+/// The colour that the record gives the player of that nickname: white if it is both players', and STONE_EMPTY if
+/// it is neither's. Screens ask for it in every frame, so it takes no longer late in a game.
+eStone GetColourOf(const CSgf& record, Utf8View nickname);
 
 // These read from the node shown back to the first.
 

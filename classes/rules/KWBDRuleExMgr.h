@@ -60,6 +60,9 @@ public:
     }
     void SgfInit(int id, const tagSGFINIT_INFO& info) { tell(boardOf(id), &CKWBdRule::SgfInit, info); }
     bool GetGameInfo(int id, tagGAME_INFO& out) { return tell(boardOf(id), &CKWBdRule::GetGameInfo, out); }
+    eStone GetColourOf(int id, Utf8View nickname) {
+        return ask(recordOf(id), STONE_EMPTY, &::GetColourOf, nickname);
+    }
     int GetTimeInfo(int id, tagTIME_INFO& out) { return ask(recordOf(id), 0, &::GetTimeInfo, out); }
     /// The rooms keep the clocks, not the board.
     int GetTimeLeft(int id, int /*colour*/) const { return IsValid(id) ? 0 : -1; }

@@ -122,6 +122,12 @@ TEST_F(GameInfo, AGameFromStartToResult) {
     EXPECT_TRUE(board.GetRecord().HasDate());
     EXPECT_EQ(GetDaegukKind(board.GetRecord()), DAEGUK_BETTING);
     EXPECT_EQ(board.GetDum(), 7);
+
+    const auto colourOf = [this](const char* nickname) { return GetColourOf(board.GetRecord(), nickname); };
+    EXPECT_EQ(std::tuple(colourOf("c"), colourOf("d"), colourOf("Lee"), colourOf("a")),
+              std::tuple(STONE_BLACK, STONE_WHITE, STONE_EMPTY, STONE_EMPTY));
+    board.ModifyGameInfo({.black = {"a", "c"}, .white = {"b", "c"}});
+    EXPECT_EQ(colourOf("c"), STONE_WHITE);
 }
 
 TEST_F(GameInfo, WhatTheScreensGet) {
