@@ -36,7 +36,8 @@ void dispatchBundle(const CCommMsg& frame) {
 } // namespace
 
 NetworkManager::NetworkManager()
-    : m_frames(kQueueSize), m_currentFrame(ClientSocket::kReceiveBufferSize),
+    : m_frames(kQueueSize),
+      m_currentFrame(std::make_unique_for_overwrite<char[]>(ClientSocket::kReceiveBufferSize)),
       m_checker(mirel2d::makeRef<NetworkConditionChecker>(*this)) {}
 
 NetworkManager::~NetworkManager() {
@@ -75,7 +76,7 @@ void NetworkManager::OnCompletePacket(ClientSocket*, const char* frame, int leng
 }
 
 void NetworkManager::DispatchOldestFrame() {
-    char* frame = m_currentFrame.data();
+    char* frame = m_currentFrame.get();
     int id = 0;
     int bodyLength = 0;
     m_frames.Read(frame, FrameHeader::kSize);

@@ -9,7 +9,6 @@
 #include <cstdint>
 #include <memory>
 #include <string>
-#include <vector>
 
 /// The client's two connections: to the master server, which only names a game server, and to that game server.
 /// What arrives on either waits in one queue and goes to the dispatcher one frame, or one bundle, per engine frame.
@@ -70,7 +69,7 @@ private:
     std::unique_ptr<ClientSocket> m_masterSocket;
     std::unique_ptr<ClientSocket> m_gameSocket;
     RingBuffer m_frames;
-    std::vector<char> m_currentFrame;
+    std::unique_ptr<char[]> m_currentFrame;
     std::uint64_t m_dispatchedCount = 0;
     bool m_stoodStill = false; ///< in the last frame
     float m_idleSeconds = 0;

@@ -6,7 +6,8 @@
 bool StreamBuffer::Init(int capacity) {
     if (capacity <= 0)
         return false;
-    m_bytes.resize(capacity);
+    m_bytes = std::make_unique_for_overwrite<char[]>(capacity);
+    m_capacity = capacity;
     m_used = 0;
     return true;
 }
@@ -26,7 +27,7 @@ int StreamBuffer::AddData(const void* source, int count) {
 bool StreamBuffer::DelData(int count) {
     if (count < 0 || count > m_used)
         return false;
-    std::shift_left(m_bytes.begin(), m_bytes.begin() + m_used, count);
+    std::shift_left(m_bytes.get(), m_bytes.get() + m_used, count);
     m_used -= count;
     return true;
 }
@@ -34,7 +35,7 @@ bool StreamBuffer::DelData(int count) {
 int StreamBuffer::GetData(void* destination, int capacity) {
     if (m_used > capacity)
         return 0;
-    std::copy_n(m_bytes.data(), m_used, static_cast<char*>(destination));
+    std::copy_n(m_bytes.get(), m_used, static_cast<char*>(destination));
     return std::exchange(m_used, 0);
 }
 
@@ -55,7 +56,7 @@ bool StreamBuffer::DataDecode(int offset, int count) {
     constexpr char kMask = 0x5A;
     if (offset < 0 || count < 0 || count > m_used - offset)
         return false;
-    for (char& byte : std::span(m_bytes).subspan(offset, count))
+    for (char& byte : std::span(m_bytes.get() + offset, count))
         byte ^= kMask;
     return true;
 }

@@ -1,8 +1,8 @@
 #pragma once
 
+#include <memory>
 #include <span>
 #include <string_view>
-#include <vector>
 
 /// Bytes on their way to or from a socket, in a fixed space. They always stand at its front.
 class StreamBuffer {
@@ -17,19 +17,20 @@ public:
     bool DelData(int count);
     /// Moves the whole content out if it fits, and tells how many bytes that were.
     int GetData(void* destination, int capacity);
-    std::string_view PeekData() const { return {m_bytes.data(), static_cast<size_t>(m_used)}; }
+    std::string_view PeekData() const { return {m_bytes.get(), static_cast<size_t>(m_used)}; }
 
     /// AddData under a one-byte mask, and the way back for bytes that are in the buffer.
     int AddDataEncode(const void* source, int count);
     bool DataDecode(int offset, int count);
 
     /// For writing in place: fill some of the free space, then say how much.
-    std::span<char> FreeSpace() { return std::span(m_bytes).subspan(m_used); }
+    std::span<char> FreeSpace() { return {m_bytes.get() + m_used, m_bytes.get() + m_capacity}; }
     bool AddUsedSize(int count);
 
 private:
-    bool Fits(int count) const { return count >= 0 && count <= std::ssize(m_bytes) - m_used; }
+    bool Fits(int count) const { return count >= 0 && count <= m_capacity - m_used; }
 
-    std::vector<char> m_bytes;
+    std::unique_ptr<char[]> m_bytes; ///< Not cleared: what is never used takes no memory.
+    int m_capacity = 0;
     int m_used = 0;
 };
