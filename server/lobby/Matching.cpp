@@ -169,8 +169,11 @@ std::optional<Matching::Invitation> Matching::takeInvitation(const Account& from
 
 void Matching::accept(Account& player, Account& inviter, MatchBoard board) {
     const auto invitation = takeInvitation(inviter, player);
-    if (m_lobby.isBusy(player))
-        return invitation ? sendRefusal(*invitation, kRefusalBusy) : void();
+    if (m_lobby.isBusy(player)) {
+        if (invitation)
+            sendRefusal(*invitation, kRefusalBusy);
+        return;
+    }
     // The acceptance came too late. The only word that the wire has for this is a refusal the other way round.
     if (!invitation || m_lobby.isBusy(inviter) || !Lobby::meet(player, inviter))
         return sendRefusal({&player, &inviter, board}, kRefusalBusy);

@@ -100,12 +100,16 @@ void AIPlaySettingPopup::onCommand(Ref* /*sender*/, const char* command) {
             list->OpenListScroll(false);
     }
     const auto choose = [this](int power) { return [=, this] { ProcessSelectPowerLogic(power); }; };
+    const auto confirm = [&] {
+        if (!listWasOpen)
+            OnClickYes();
+    };
     pressButton(this, command,
                 {{"<btn>dot1_1", choose(0)},
                  {"<btn>dot2_1", choose(1)},
                  {"<btn>dot3_1", choose(2)},
                  {"<btn>dot4_1", choose(3)},
-                 {"<btn>confirm", [&] { listWasOpen ? void() : OnClickYes(); }},
+                 {"<btn>confirm", confirm},
                  {"<btn>refuse|<btn>close", [&] { closePopup(); }}});
 }
 
