@@ -68,8 +68,8 @@ function(zuriv_module name folder)
     endif()
 endfunction()
 
-# Compiles those sources of a module in which something is found with other headers precompiled. The rest neither waits for
-# these headers nor is compiled again when they change.
+# Compiles those sources of a module in which something is found with other headers precompiled. The rest neither waits
+# for these headers nor is compiled again when they change.
 function(zuriv_compile_apart module found_in headers)
     get_target_property(others ${module} SOURCES)
     foreach(source ${others})
