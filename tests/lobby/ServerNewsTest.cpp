@@ -93,10 +93,11 @@ TEST_F(ServerNews, OnlyAnAnswerEndsTheWaitingAlsoADamagedOneAndThatOfSomebodyEls
     EXPECT_EQ(GetPlayerMgr()->diamonds, 35);
 
     GetGiboMgr(); // hears from now on
-
+    MsgInterfaceMgr()->ShowUserInfoSettingPopup();
     constexpr char kDamaged[] = "\x0A\x7F"; // a field that is longer than the message
-    for (const int answer : {MsgId::MSG_SV_USERINFO, MsgId::RES_SV_GIBOLIST_DOWN, MsgId::PROTO_RES_READ_MAIL,
-                             MsgId::CM_ADD_BUDDY_SUCCESS})
+    for (const int answer :
+         {MsgId::MSG_SV_USERINFO, MsgId::RES_SV_GIBOLIST_DOWN, MsgId::PROTO_RES_READ_MAIL,
+          MsgId::CM_ADD_BUDDY_SUCCESS, MsgId::RES_SV_CHECK_NEWNICKNAME, MsgId::RES_SV_SET_NEWNICKNAME})
         EXPECT_TRUE(endsWaiting({answer, kDamaged})) << answer;
     for (const int news :
          {MsgId::MSG_SV_SERVERMSG, MsgId::RES_SV_GIBOLIST, MsgId::RES_SV_ALLUSERINFO, MsgId::PROTO_RES_MONEY_DATA})

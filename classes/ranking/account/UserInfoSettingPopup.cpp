@@ -53,8 +53,8 @@ void UserInfoSettingPopup::SetUI() {
                          .limit = kTypedNameLimit,
                          .onEnter = [this] { sendCommand(IsNickChecked() ? "<btn>register" : "<btn>overlap"); },
                          .onChange = [this] { UpdateUI(); }});
-    m_listening.message(&UserInfoSettingPopup::PP_RES_CHECK_NEWNICKNAME);
-    m_listening.message(&UserInfoSettingPopup::PP_RES_SET_NEWNICKNAME);
+    m_listening.answer(&UserInfoSettingPopup::PP_RES_CHECK_NEWNICKNAME);
+    m_listening.answer(&UserInfoSettingPopup::PP_RES_SET_NEWNICKNAME);
     RefreshChangeGradeUI(0);
     UpdateUI();
 }
@@ -114,14 +114,12 @@ void UserInfoSettingPopup::SendSetInfo() {
 }
 
 void UserInfoSettingPopup::PP_RES_CHECK_NEWNICKNAME(const ProtoMSG::RES_SV_CHECK_NEWNICKNAME& answer) {
-    MsgInterfaceMgr()->ShowWaittingPopup(false);
     MsgInterfaceMgr()->ShowCheckNickResult(answer.flag(), m_strAskedNick);
     m_strCheckedNick = answer.flag() == kNicknameFree ? m_strAskedNick : "";
     UpdateUI();
 }
 
 void UserInfoSettingPopup::PP_RES_SET_NEWNICKNAME(const ProtoMSG::RES_SV_SET_NEWNICKNAME& answer) {
-    MsgInterfaceMgr()->ShowWaittingPopup(false);
     if (answer.flag() != kNicknameSet) {
         MsgInterfaceMgr()->ShowChangeNickNameError(answer.flag());
         return;
