@@ -32,7 +32,7 @@ void PP_RES_MAIL_LIST(const PROTO_RES_MAIL_LIST& list) {
         showResultNotice("IDSM_GETMAILLISTRESULT_%d", list.result_code());
         return;
     }
-    if (list.has_list_stream())
+    if (list.has_result_code() && list.has_list_stream())
         GetPlayerMgr()->mails = readRecords<MAIL_DATA>(list.list_stream(), list.list_cnt(), list.list_item_size());
     postNotification(Notification::kMarksChanged);
     if (ReceivePopup* box = ReceivePopup::onScreen())
@@ -62,7 +62,7 @@ void PP_RES_READ_MAIL(const PROTO_RES_READ_MAIL& answer) {
         return;
     }
     const auto mailIds = readRecords<int64_t>(answer.read_mail_unique_list());
-    if (mailIds.empty())
+    if (!answer.has_result_code() || mailIds.empty())
         return;
 
     logReceipt(mailIds);
@@ -125,7 +125,7 @@ void PP_RES_FREEREFILL_MONEY(const RES_SV_FREEREFILL_MONEY& answer) {
         showRefillRefusal(answer.flag(), benefits);
         return;
     }
-    if (!answer.has_money())
+    if (!answer.has_flag() || !answer.has_money())
         return;
     player.SetMoney(answer.money());
     player.freeRefillsLeft = answer.flag();

@@ -26,7 +26,7 @@ namespace {
 
 void PP_RES_GIBO112(const RES_SV_GIBO112& answer) {
     constexpr int kReported = 0, kLastResult = 6;
-    if (!GameSystem()->FindActiveRoom(answer.room_num()))
+    if (!answer.has_result() || !GameSystem()->FindActiveRoom(answer.room_num()))
         return;
     // The whole room hears that a game was reported; a refusal is for the one who tried.
     const int result = answer.result();
@@ -58,7 +58,7 @@ std::optional<int> keepProgress(const auto& answer) {
 
 void PP_RES_USER_MYOSU_USE_SERVICE(const PROTO_RES_USER_MYOSU_USE_SERVICE& answer) {
     MsgInterfaceMgr()->ShowWaittingPopup(false);
-    if (const auto group = keepProgress(answer))
+    if (const auto group = keepProgress(answer); group && answer.has_result_flag())
         MsgInterfaceMgr()->ShowUserMyosuUseServiceResult(answer.result_flag(), *group, answer.req_stage_num(),
                                                          answer.retry_flag() != 0);
 }
@@ -70,7 +70,7 @@ void PP_RES_USER_MYOSU_CLEAR_STAGE(const PROTO_RES_USER_MYOSU_CLEAR_STAGE& answe
 
 void PP_RES_USER_MYOSU_USE_HINT(const PROTO_RES_USER_MYOSU_USE_HINT& answer) {
     MsgInterfaceMgr()->ShowWaittingPopup(false);
-    if (keepProgress(answer))
+    if (keepProgress(answer) && answer.has_result_flag())
         MsgInterfaceMgr()->ShowUserMyosuUseHintResult(answer.result_flag());
 }
 
@@ -87,7 +87,7 @@ void keepBoughtCourse(int courseId, int64_t diamondsLeft) {
 
 void PP_RES_USER_MYOSU_STUDY_BUY(const PROTO_RES_USER_MYOSU_STUDY_BUY& answer) {
     MsgInterfaceMgr()->ShowWaittingPopup(false);
-    if (!namesThisPlayer(answer.user_cn()) || !answer.has_user_diamond())
+    if (!namesThisPlayer(answer.user_cn()) || !answer.has_result_flag() || !answer.has_user_diamond())
         return;
     if (answer.result_flag() == kCourseBought) {
         keepBoughtCourse(answer.study_unique(), answer.user_diamond());

@@ -37,7 +37,8 @@ void PP_RES_MONEY_DATA(const PROTO_RES_MONEY_DATA& news) {
 void PP_RES_MOBILE_ITEM_LIST(const PROTO_RES_MOBILE_ITEM_LIST& list) {
     if (list.result_code() != 0) {
         showResultNotice("IDSM_GETITEMLISTRESULT_%d", list.result_code());
-    } else if (list.list_item_size() == sizeof(MOBILE_ITEM_DATA) && list.has_list_stream()) {
+    } else if (list.has_result_code() && list.list_item_size() == sizeof(MOBILE_ITEM_DATA) &&
+               list.has_list_stream()) {
         GetPlayerMgr()->mobileItems = readRecords<MOBILE_ITEM_DATA>(list.list_stream(), list.list_cnt());
         GetPlayerMgr()->itemsKnown = true;
     } else {
@@ -79,7 +80,7 @@ void PP_SV_RES_PREMIUM_CONTINUE(const MSG_SV_PREMIUM_CONTINUE& answer) {
 }
 
 void PP_RES_PAID_SERVICE_RESULT(const RES_SV_PAID_SERVICE& answer) {
-    if (answer.user_num() == GetPlayerMgr()->GetUserInfo().userNum) {
+    if (answer.has_result() && answer.user_num() == GetPlayerMgr()->GetUserInfo().userNum) {
         GetPaidServiceLogic()->ResultProcessLogic(answer.result(), eNewSubscriptType{answer.service_type()},
                                                   answer.room_num(), answer.option());
     }

@@ -135,6 +135,33 @@ TEST_F(ServerNews, OfADamagedMessageCountsWhatCouldBeRead) {
     EXPECT_THAT(GetRoomDataMgr()->users(), SizeIs(1));
 }
 
+TEST_F(ServerNews, AnAnswerThatHasLostItsResultIsNoSuccess) {
+    PlayerMgr& player = *GetPlayerMgr();
+    const std::string owner = server::wireText(player.GetUserCN());
+    player.mails.resize(1);
+    player.mobileItems.resize(1);
+    RES_SV_FREEREFILL_MONEY refill;
+    refill.set_money(5'000'000);
+    PROTO_RES_USER_MYOSU_STUDY_BUY course;
+    course.set_user_cn(owner);
+    course.set_user_diamond(10);
+    PROTO_RES_READ_MAIL receipt;
+    receipt.set_read_mail_unique_list(recordBytes(int64_t{0}));
+    PROTO_RES_MOBILE_ITEM_LIST items;
+    items.set_list_item_size(sizeof(MOBILE_ITEM_DATA));
+    items.set_list_stream("");
+    for (const bool whole : {false, true}) {
+        const auto answer = [&](const google::protobuf::Message& message) {
+            hear(whole ? server::completeFrame(message) : server::Frame(message));
+        };
+        answer(refill), answer(course), answer(receipt), answer(items);
+        EXPECT_EQ(me().money == 5'000'000, whole);
+        EXPECT_EQ(player.diamonds == 10, whole);
+        EXPECT_EQ(player.mails.empty(), whole);
+        EXPECT_EQ(player.mobileItems.empty(), whole);
+    }
+}
+
 TEST_F(ServerNews, MaintenanceClosesThePlayMenuUntilItIsOver) {
     MSG_SV_SERVER_CONNECT_DENY notice;
     for (const bool closed : {true, false}) {

@@ -293,6 +293,22 @@ TEST(Play, AUserWhoReturnsBeforeTheOldSlotIsGivenUpStaysKnown) {
     EXPECT_EQ(game.room().FindGamer(STONE_WHITE)->m_seatNum, 5);
 }
 
+TEST(Play, AnAnswerThatHasLostItsResultIsNoSuccess) {
+    ScriptedRoom game({});
+    game.start();
+    ProtoMSG::RES_SV_GIBO112 report;
+    report.set_room_num(ScriptedRoom::kRoomNum);
+    ProtoMSG::RES_SV_PAID_SERVICE estimate;
+    estimate.set_room_num(ScriptedRoom::kRoomNum);
+    estimate.set_user_num(game.player(STONE_BLACK).userNum);
+    for (const bool whole : {false, true}) {
+        game.deliver(whole ? server::completeFrame(report) : server::Frame(report));
+        game.deliver(whole ? server::completeFrame(estimate) : server::Frame(estimate));
+        EXPECT_EQ(screenSays("was reported"), whole);
+        EXPECT_EQ(GameSystem()->FindPopup(kTagCalcPower) != nullptr, whole);
+    }
+}
+
 /// Every message that a room hears, with all of its fields too short, and then with all of them full of ones.
 TEST(Play, DamagedRecordsLeaveTheGameAsItWas) {
     ScriptedRoom game({});
