@@ -45,6 +45,9 @@ TEST_F(Friends, AreAddedSeenOnlineAndOfflineAndRemoved) {
 
     choose("<btn>waiting");
     enter("<input>search", "dolsori\n");
+    EXPECT_TRUE(shows("IDSM_ZURIV_USER_SEARCH_FAIL1")) << "a name is found as it is written";
+    awaitNotice();
+    enter("<input>search", std::string(7, '\b') + "Dolsori\n");
     choose("<btn>add");
     ASSERT_TRUE(shows("Add Dolsori to your friends?"));
     choose("<btn>yes");

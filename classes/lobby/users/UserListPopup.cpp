@@ -13,7 +13,6 @@
 #include "ui/Controls.h"
 #include "ui/Making.h"
 #include "ui/ShownName.h"
-#include "z4/text/Z4StringUtil.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"
 #include "z4render/sprite/CCZ4Sprite.h"
 
@@ -117,8 +116,8 @@ void UserListPopup::scrollLayerScrolling(bool, bool bottom) {
 }
 
 void UserListPopup::SearchUser(const std::string& name) {
-    const auto found = std::ranges::find_if(
-        m_userSnapshot, [&](const SMALLUSERINFO& user) { return z4stricmp(plainName(user.nickname), name) == 0; });
+    const auto found =
+        std::ranges::find(m_userSnapshot, name, [](const SMALLUSERINFO& user) { return plainName(user.nickname); });
     const int index = static_cast<int>(found - m_userSnapshot.begin());
     if (index >= m_list->getItemCount()) {
         MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("IDSM_ZURIV_USER_SEARCH_FAIL1"), 1);
