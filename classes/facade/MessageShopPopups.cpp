@@ -118,10 +118,11 @@ void MessageInterfaceManager::ShowUserMyosuClearResult(int result) {
 
 void MessageInterfaceManager::ShowUserMyosuUseHintResult(int result) {
     if (result == kHintGiven) {
-        if (auto* problem = GetSceneMgr()->getCurSceneAs<MyosuPlayScene>())
+        if (auto* problem = GetSceneMgr()->getCurSceneAs<MyosuPlayScene>()) {
             problem->MyosuNext();
-        GetLogAPI()->MyosuHint(Clock::wallSeconds(), GetPlayerMgr()->GetUserCN(), GetPlayerMgr()->GetUserID(),
-                               MyosuMgr()->GetCurrentGroup(), MyosuMgr()->GetCurrentIndex());
+            GetLogAPI()->MyosuHint(Clock::wallSeconds(), GetPlayerMgr()->GetUserCN(), GetPlayerMgr()->GetUserID(),
+                                   MyosuMgr()->GetCurrentGroup(), MyosuMgr()->GetCurrentIndex());
+        }
     } else if (result == kHintTooDear) {
         offerGoldForProblem();
     } else if (result == kHintWrong) {

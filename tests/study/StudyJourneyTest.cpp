@@ -1,5 +1,6 @@
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
+#include "login/Q9QuarvelinSManager.h"
 #include "mirel2d/base/Clock.h"
 #include "records/study/StudyRows.h"
 #include "room/board/BoardLayerQuiz.h"
@@ -148,6 +149,13 @@ TEST(StudyJourney, WhatComesLateDoesNotPlayInTheNextAttempt) {
     game.runFor(0.5, 0.1);
     EXPECT_TRUE(game.shows("IDSM_MYOSU_LACK_MONEY"));
     game.goBy("<btn>yes", SCENE_SHOP);
+
+    int events = 0;
+    auto& observer = Q9QuarvelinSManager::getInstance()->eventObserver;
+    observer = [&](int, int, std::string_view, std::string_view) { ++events; };
+    MsgInterfaceMgr()->ShowUserMyosuUseHintResult(kHintGiven);
+    observer = nullptr;
+    EXPECT_EQ(events, 0) << "the hint has no problem left to show";
 }
 
 TEST(StudyJourney, TheDaysProblemsAreFreeAndChangeWithTheDay) {
