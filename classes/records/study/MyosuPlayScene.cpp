@@ -45,10 +45,8 @@ void MyosuPlayScene::showProblem() {
     const MyosuInfo* problem = Spec()->GetMyosuInfo(MyosuMgr()->GetCurrentGroup(), MyosuMgr()->GetCurrentIndex());
     if (!problem)
         return;
-    GameSystemMgr::SetFontString(
-        getBG(), "<text>title",
-        isDailyProblem() ? tableText("IDSM_MYOSU_DAY")
-                         : formatText("%s - %s", tableText(problem->titleId), tableText(problem->numberId)));
+    GameSystemMgr::SetFontString(getBG(), "<text>title",
+                                 tableText(isDailyProblem() ? "IDSM_MYOSU_DAY" : problem->titleId));
     GameSystemMgr::SetFontString(getBG(), "<text>info1", tableText(problem->info1Id));
     GameSystemMgr::SetFontString(getBG(), "<text>info2", tableText(problem->info2Id));
 }
