@@ -286,6 +286,7 @@ void LobbyScene::RefreshUserUI(Ref*) {
 void LobbyScene::RefreshUserGrade() {
     GameSystemMgr::SetFontString(getBG(), "<_text>num",
                                  GameSystemMgr::RankText(GetPlayerMgr()->GetUserInfo().rank));
+    m_roomsChanged = true; // The own rank decides which games are listed.
 }
 
 void LobbyScene::RefreshNewMark(Ref*) {

@@ -104,6 +104,22 @@ TEST_F(Lobby, EachTabListsItsRoomsAndAnEmptyOneSaysSo) {
     EXPECT_EQ(textOf("<text>game_title1", list()->getItemByIndex(0)), asWritten(title));
 }
 
+TEST_F(Lobby, TheGamesOfThePlayersRankAreThoseOfANewRankAtOnce) {
+    hearUsualRooms();
+    USERINFO_C me = GetPlayerMgr()->GetUserInfo();
+    const auto gamesAtRank = [&](int rank) {
+        me.rank = rank;
+        MSG_SV_CHANGE_MY_INFO news;
+        news.set_my_info(recordBytes(me));
+        hear(news);
+        return listedRooms();
+    };
+    EXPECT_THAT(gamesAtRank(0), ElementsAre(1, 7, 3, 2)) << "before the first set-up";
+    EXPECT_THAT(gamesAtRank(20), ElementsAre(1, 7, 3, 2, 6));
+    tap("<btn>tab4");
+    EXPECT_THAT(gamesAtRank(kOwnRank), ElementsAre(5, 4));
+}
+
 TEST_F(Lobby, TheLongestNamesAndAmountsFitOnATallScreen) {
     USERINFO_C& me = GetPlayerMgr()->GetUserInfo();
     me.nickname.set(Utf8View(kWidestName));
