@@ -84,6 +84,12 @@ TEST(GiboJourney, AGameJustPlayedIsListedAndReplaysToTheSameEnd) {
     ASSERT_TRUE(game.reach(SCENE_GIBO));
     game.settle();
     EXPECT_TRUE(game.shows("Dolsori")) << "the list is where it was left";
+
+    GIBOLIST longGame = GetGiboMgr()->m_vecGibo.at(0);
+    longGame.handicap = 2;
+    longGame.moves = 400;
+    game.add(GiboListItem::simpleUI(longGame));
+    EXPECT_TRUE(game.shows("2 stones · Moves: 400")) << "not cut off";
 }
 
 TEST(GiboJourney, ProfessionalRecordsArePagedAndSearched) {
