@@ -8,7 +8,7 @@ enum class AIMoveKind : int { Put, Pass, Resign };
 /// Whose stone a reported move is. Handicap stones are the player's.
 enum AIGameMover : int { kPlayerMove = 0, kAIMove = 1 };
 
-enum HintRefusal : int { kHintFailed = 0, kHintUsedUp = 1, kHintHopeless = 2 };
+enum HintRefusal : int { kHintFailed = 0, kHintUsedUp = 1, kHintHopeless = 2, kHintForbidden = 3 };
 /// In an online game.
 inline constexpr int kHintsPerGame = 10;
 inline constexpr int kHintPriceInDiamonds = 3;

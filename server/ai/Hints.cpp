@@ -57,7 +57,7 @@ std::optional<Position> Hints::positionOf(const Account& player, int roomNum) co
         return game && game->isPlayersTurn() ? std::optional(game->position()) : std::nullopt;
     }
     const Room* room = m_rooms.find(roomNum);
-    if (!room || !room->game || room->terms.forbidsHints || !room->game->isTurnOf(room->game->colourOf(player)))
+    if (!room || !room->game || !room->game->isTurnOf(room->game->colourOf(player)))
         return {};
     return Position::of(room->game->board());
 }
@@ -81,6 +81,8 @@ bool Hints::isOwed(const Account& player, const Position& position) const {
 }
 
 void Hints::ask(Account& player, const REQ_SV_AI_STROKE& request) {
+    if (const Room* room = m_rooms.find(request.room_num()); room && room->terms.forbidsHints)
+        return refuseHint(player, kHintForbidden);
     const auto position = positionOf(player, request.room_num());
     const bool isFree = position && isOwed(player, *position);
     if (!position || (!isFree && !canPay(player, request.use_money())))

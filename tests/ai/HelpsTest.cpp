@@ -196,6 +196,17 @@ TEST(Helps, AnOnlineGameHasTenHintsOnThePlayersTurn) {
     EXPECT_EQ(black.ask<ProtoMSG::RES_SV_FAIL_AI_STROKE>(request).error_type(), kHintUsedUp);
 }
 
+TEST(Helps, WhereHintsAreForbiddenThePlayerIsToldSo) {
+    BDPLAY terms = WireGamer::friendlyGame(STONE_WHITE); // Dolsori's colour
+    terms.rule.forbidsHints = 1;
+    OnlineTable table(terms);
+    table.open();
+    table.confirm("<btn>sin", "<btn>confirm");
+    table.game.runFor(0.6, 0.1);
+    EXPECT_TRUE(table.game.shows("The players cannot ask for hints in this game."));
+    table.game.shot("hint_forbidden");
+}
+
 TEST(Helps, OnNineLinesAHintLiesOnItsPointAndAnEstimateHasItsPrice) {
     BDPLAY terms = WireGamer::friendlyGame(STONE_WHITE, 9);
     terms.rule.betRangeIndex = 4;
