@@ -7,7 +7,6 @@
 #include <strings.h>
 
 #include <algorithm>
-#include <bit>
 
 namespace server {
 namespace {
@@ -229,8 +228,8 @@ USERINFO_C Accounts::profile(const Account& account) const {
     profile.gameCounts[2] = account.games.draws;
     profile.recentWins = static_cast<int32_t>(account.recentWins);
     profile.recentGames = static_cast<int32_t>(account.recentGames);
-    profile.recordCounts[0] = static_cast<uint8_t>(std::popcount(account.recentWins));
-    profile.recordCounts[1] = static_cast<uint8_t>(std::popcount(account.recentGames & ~account.recentWins));
+    profile.recordCounts[0] = static_cast<uint8_t>(std::min<int>(account.games.wins, UINT8_MAX));
+    profile.recordCounts[1] = static_cast<uint8_t>(std::min<int>(account.games.losses, UINT8_MAX));
     profile.rating.wins = account.ratingGames.wins;
     profile.rating.losses = account.ratingGames.losses;
     profile.rating.energy = account.rating;

@@ -122,11 +122,13 @@ int64_t GameArchive::countOf(const Account& player, int lines) const {
                           player.key, lines);
 }
 
-int64_t GameArchive::gamesToday(const Account& one, const Account& other) const {
+int64_t GameArchive::gamesToday(const Game& game) const {
     const int64_t midnight = gameDay(epochSeconds()) * kSecondsPerDay - kGameZoneSeconds;
-    return *m_store.value("SELECT count(*) FROM games WHERE end_time >= ?3 AND "
-                          "((black = ?1 AND white = ?2) OR (black = ?2 AND white = ?1))",
-                          one.key, other.key, midnight);
+    return *m_store.value(
+        "SELECT count(*) FROM games WHERE end_time >= ?3 AND moves >= lines AND "
+        "(kind = ?4) = (?5 = ?4) AND ((black = ?1 AND white = ?2) OR (black = ?2 AND white = ?1))",
+        game.player(STONE_BLACK).key, game.player(STONE_WHITE).key, midnight, GameKind::Friendly,
+        game.terms().kind);
 }
 
 std::vector<KeptGame> GameArchive::moneyGamesOf(const Account& player, int lines, int64_t most) const {

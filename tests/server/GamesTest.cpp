@@ -218,6 +218,7 @@ TEST_F(OnlineGame, LeavingIsResigningAndTheStakeMovesLessTheFee) {
     EXPECT_EQ(gainOf(white), -1'000'000 - playCost);
     const USERINFO_C profile = readRecord<USERINFO_C>(black.expect<MSG_SV_CHANGE_MY_INFO>().my_info()).value();
     EXPECT_EQ(int{profile.gameCounts[0]}, 1);
+    EXPECT_EQ(int{profile.recordCounts[0]}, 1);
     EXPECT_EQ(int{profile.recentWins}, 0) << "a friendly game does not count towards the next rank";
 
     REQ_SV_FINALBATTLEBET_INFO moneyGames;
@@ -432,6 +433,29 @@ TEST_F(OnlineGame, ARankedGameOnNineLinesMovesTheRating) {
     white.resign();
     EXPECT_EQ(black.account().rating, Standing().rating + 16);
     EXPECT_EQ(white.account().rating, Standing().rating - 16);
+}
+
+TEST_F(OnlineGame, ThreeRankedGamesADayMoveTheRatingWhateverElseWasPlayed) {
+    const struct {
+        const char* what;
+        int kind;
+        int rows;
+        std::vector<int> ratings;
+    } cases[] = {{"friendly", kFriendlyGame, 5, {1500, 1500, 1500}},
+                 {"hardly played", kGradedGame, 1, {1500, 1500, 1500}},
+                 {"ranked", kGradedGame, 5, {1516, 1531, 1544, 1544}}};
+    for (const auto& [what, kind, rows, ratings] : cases)
+        for (const int rating : ratings) {
+            BDPLAY terms = WireGamer::friendlyGame(0, 9);
+            terms.rule.gameKind = static_cast<uint8_t>(kind);
+            start(terms);
+            for (int y = 0; y < rows; ++y)
+                play({{3, y}, {5, y}});
+            white.resign();
+            EXPECT_EQ(black.account().rating, rating) << what;
+            black.leaveRoom();
+            white.leaveRoom();
+        }
 }
 
 TEST_F(OnlineGame, WhoWillNotWaitGetsWhatTheBoardSays) {
