@@ -86,13 +86,15 @@ void AIGames::create(Account& player, const REQ_SV_AI_CREATESTAGE& request) {
     if (terms->playerStone() == STONE_BLACK)
         return announce(player, stage, kNoBoardPoint);
 
-    stage.thinking = m_engine.move(stage.game.position(), stage.game.strength(),
-                                   [this, &player, &stage](std::optional<Choice> choice) {
-                                       if (choice && stage.game.play(choice->point))
-                                           announce(player, stage, choice->point);
-                                       else
-                                           declareVoid(player);
-                                   });
+    stage.thinking = m_engine.move(
+        stage.game.position(), stage.game.strength(),
+        [this, &player, &stage](std::optional<Choice> choice) {
+            if (choice && stage.game.play(choice->point))
+                announce(player, stage, choice->point);
+            else
+                declareVoid(player);
+        },
+        Urgency::Player);
 }
 
 void AIGames::announce(const Account& player, const Stage& stage, tagPOINTTTYPE firstMove) {
@@ -144,13 +146,15 @@ void AIGames::analyze(Account& player, const REQ_SV_AI_ANALYZE& request) {
         return;
     if (stage->game.isPlayersTurn() || std::ssize(stage->game.position().moves) >= Position::kMostMoves)
         return declareVoid(player);
-    stage->thinking = m_engine.move(stage->game.position(), stage->game.strength(),
-                                    [this, &player, stage](std::optional<Choice> choice) {
-                                        if (choice)
-                                            answerAnalysis(player, *stage, *choice);
-                                        else
-                                            declareVoid(player);
-                                    });
+    stage->thinking = m_engine.move(
+        stage->game.position(), stage->game.strength(),
+        [this, &player, stage](std::optional<Choice> choice) {
+            if (choice)
+                answerAnalysis(player, *stage, *choice);
+            else
+                declareVoid(player);
+        },
+        Urgency::Player);
 }
 
 void AIGames::answerAnalysis(const Account& player, Stage& stage, const Choice& choice) {
@@ -180,15 +184,18 @@ void AIGames::count(Account& player, const REQ_SV_AI_HOUSE_COUNT& /*request*/) {
     if (found == m_stages.end())
         return declareVoid(player);
     Stage& stage = found->second;
-    stage.thinking = m_engine.count(stage.game.position(), [this, &player](std::optional<Score> score) {
-        if (!score)
-            return declareVoid(player);
-        finish(player, score->result());
-        MSG_SV_COUNT_HOUSE_RESULT answer;
-        answer.set_room_num(RULEBOARD_AIPLAY);
-        answer.set_result(recordBytes(score->record()));
-        player.send(completeFrame(MsgId::MSG_SV_COUNT_HOUSE_RESULT_AI, answer));
-    });
+    stage.thinking = m_engine.count(
+        stage.game.position(),
+        [this, &player](std::optional<Score> score) {
+            if (!score)
+                return declareVoid(player);
+            finish(player, score->result());
+            MSG_SV_COUNT_HOUSE_RESULT answer;
+            answer.set_room_num(RULEBOARD_AIPLAY);
+            answer.set_result(recordBytes(score->record()));
+            player.send(completeFrame(MsgId::MSG_SV_COUNT_HOUSE_RESULT_AI, answer));
+        },
+        Urgency::Player);
 }
 
 /// The client sends this at every end, and does not say which. A game that is still on has been resigned.

@@ -89,13 +89,15 @@ void Hints::ask(Account& player, const REQ_SV_AI_STROKE& request) {
         return refuseHint(player, kHintFailed);
     if (!isFree && request.room_num() != RULEBOARD_AIPLAY && m_usedOnline[&player] >= kHintsPerGame)
         return refuseHint(player, kHintUsedUp);
-    m_thinking[&player] =
-        m_engine.move(*position, Strength::Master, [=, this, &player](std::optional<Choice> choice) {
+    m_thinking[&player] = m_engine.move(
+        *position, Strength::Master,
+        [=, this, &player](std::optional<Choice> choice) {
             if (choice)
                 answer(player, request, *position, *choice);
             else
                 refuseHint(player, kHintFailed);
-        });
+        },
+        Urgency::Player);
 }
 
 void Hints::answer(Account& player, const REQ_SV_AI_STROKE& request, const Position& asked, const Choice& choice) {

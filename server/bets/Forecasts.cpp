@@ -62,12 +62,14 @@ void Forecasts::estimate(Room& room) {
     if (forecast.isWaiting || forecast.blackPercents.contains(move))
         return;
     forecast.isWaiting = true;
-    forecast.question =
-        m_engine.estimate(Position::of(room.game->board()), [this, &room, &forecast, move](auto score) {
+    forecast.question = m_engine.estimate(
+        Position::of(room.game->board()),
+        [this, &room, &forecast, move](auto score) {
             forecast.isWaiting = false;
             if (score)
                 note(room, move, score->blackLeadTenths());
-        });
+        },
+        Urgency::Game);
 }
 
 void Forecasts::note(Room& room, int move, int blackLeadTenths) {

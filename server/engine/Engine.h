@@ -12,6 +12,13 @@ namespace server {
 
 enum class Strength { Easy, Fair, Strong, Master };
 
+/// Who waits for the answer. However many questions of one kind there are, those of the others are answered.
+enum class Urgency {
+    Game,     ///< Two opponents, or whoever bets on them.
+    Player,   ///< Somebody alone who cannot go on without it: it is the AI's move, or a hint.
+    Estimate, ///< Whoever would like to know.
+};
+
 /// What an engine would do for the side to move. A stone is always legal.
 struct Choice {
     enum class Kind { Stone, Pass, Resign }; ///< Numbered as on the wire.
@@ -37,12 +44,15 @@ public:
 
     virtual ~Engine() = default;
 
-    [[nodiscard]] virtual Question move(Position position, Strength strength, Reply<Choice> reply) = 0;
+    [[nodiscard]] virtual Question move(Position position, Strength strength, Reply<Choice> reply,
+                                        Urgency urgency = Urgency::Game) = 0;
     /// A quick judgement of a game in progress; owners come in all strengths.
-    [[nodiscard]] virtual Question estimate(Position position, Reply<Score> reply) = 0;
+    [[nodiscard]] virtual Question estimate(Position position, Reply<Score> reply,
+                                            Urgency urgency = Urgency::Estimate) = 0;
     /// The final count for two players who see nothing left to play, with dead stones decided; every owner is
     /// certain.
-    [[nodiscard]] virtual Question count(Position position, Reply<Score> reply) = 0;
+    [[nodiscard]] virtual Question count(Position position, Reply<Score> reply,
+                                         Urgency urgency = Urgency::Game) = 0;
 
     /// Calls the replies that are ready. The server's loop calls it on every turn.
     virtual void poll() = 0;

@@ -15,7 +15,7 @@
 namespace server {
 namespace {
 
-/// So that a player's opponent need not wait for the house players.
+/// One for each urgency.
 constexpr size_t kMostChildren = 3;
 
 /// GNU Go's levels alone differ by little more than a stone, so the weaker strengths also settle for less: any of
@@ -153,9 +153,10 @@ ByteGrid ownersByFinalStatus(const Position& position, const std::vector<std::st
 } // namespace
 
 struct GnuGo::Job {
-    Texts commands;
+    Urgency urgency;
+    Texts commands = {};
     size_t wanted = 0; ///< How many of the last answers are of interest.
-    std::function<void(const Texts&)> then;
+    std::function<void(const Texts&)> then = {};
     bool hasFailedOnce = false;
 };
 
@@ -169,11 +170,11 @@ GnuGo::GnuGo(uint32_t seed, std::string program)
 
 GnuGo::~GnuGo() = default;
 
-Engine::Question GnuGo::move(Position position, Strength strength, Reply<Choice> reply) {
+Engine::Question GnuGo::move(Position position, Strength strength, Reply<Choice> reply, Urgency urgency) {
     const Texts commands{levelCommand(styleOf(strength).level),
                          "set_random_seed " + std::to_string(m_random() % RAND_MAX),
                          std::string("genmove ") + gtp::colourName(position.toMove()), "top_moves"};
-    auto job = std::make_shared<Job>();
+    auto job = std::make_shared<Job>(Job{urgency});
     ask(job, position, commands, [=, this](const Texts& answers) { reply(choose(position, strength, answers)); });
     return job;
 }
@@ -197,8 +198,8 @@ std::optional<Choice> GnuGo::choose(const Position& position, Strength strength,
     return legal == points.end() ? Choice{Choice::Kind::Pass} : Choice{Choice::Kind::Stone, *legal};
 }
 
-Engine::Question GnuGo::estimate(Position position, Reply<Score> reply) {
-    auto job = std::make_shared<Job>();
+Engine::Question GnuGo::estimate(Position position, Reply<Score> reply, Urgency urgency) {
+    auto job = std::make_shared<Job>(Job{urgency});
     ask(job, position, estimateCommands(), [=](const Texts& answers) {
         const auto owners = ownersByInfluence(position, answers);
         reply(owners ? std::optional(scoreOf(position, *owners, *owners)) : std::nullopt);
@@ -206,14 +207,14 @@ Engine::Question GnuGo::estimate(Position position, Reply<Score> reply) {
     return job;
 }
 
-Engine::Question GnuGo::count(Position position, Reply<Score> reply) {
+Engine::Question GnuGo::count(Position position, Reply<Score> reply, Urgency urgency) {
     const Board stones = boardOf(position);
     const BoardView view = BoardView::usual(stones, goesOn(position));
     const Position seen = Position::of(view.of(stones));
     Position agreed = Position::of(withFencedAreasFilled(view.of(stones)));
     agreed.moves.push_back({STONE_WHITE}); // a pass
 
-    auto job = std::make_shared<Job>();
+    auto job = std::make_shared<Job>(Job{urgency});
     ask(job, seen, estimateCommands(), [=, this, same = std::weak_ptr(job)](const Texts& answers) {
         const auto influence = ownersByInfluence(seen, answers);
         if (!influence)
@@ -237,9 +238,9 @@ Engine::Question GnuGo::count(Position position, Reply<Score> reply) {
 
 void GnuGo::ask(const std::shared_ptr<Job>& job, const Position& position, const Texts& commands,
                 std::function<void(const Texts&)> then) {
-    *job = {gtp::setUp(position), commands.size(), std::move(then)};
+    *job = {job->urgency, gtp::setUp(position), commands.size(), std::move(then)};
     job->commands.insert(job->commands.end(), commands.begin(), commands.end());
-    m_waiting.push_back(job);
+    m_waiting.emplace(job->urgency, job);
     startWaitingJobs();
 }
 
@@ -251,14 +252,16 @@ void GnuGo::poll() {
 }
 
 void GnuGo::startWaitingJobs() {
-    std::erase_if(m_waiting, [](const auto& job) { return job.expired(); });
-    for (Worker& worker : m_workers) {
-        if (worker.job || m_waiting.empty())
+    std::erase_if(m_waiting, [](const auto& entry) { return entry.second.expired(); });
+    for (size_t i = 0; i < m_workers.size(); ++i) {
+        Worker& worker = m_workers[i];
+        const auto next = m_waiting.lower_bound(static_cast<Urgency>(i)); // the first of its own, or more urgent
+        if (worker.job || next == m_waiting.end())
             continue;
         if (!worker.child)
             worker.child = std::make_unique<GtpProcess>(Texts{m_program, "--mode", "gtp", "--quiet"});
-        worker.job = m_waiting.front();
-        m_waiting.pop_front();
+        worker.job = next->second;
+        m_waiting.erase(next);
         worker.child->send(worker.job->lock()->commands);
     }
 }
@@ -278,8 +281,10 @@ void GnuGo::collect(Worker& worker) {
     } else if (worker.child->broken() || worker.child->secondsSilent() > kLongestSilenceSeconds) {
         mirel2d::log("engine: %s %s", m_program.c_str(), worker.child->broken() ? "failed" : "hangs");
         worker = {};
-        if (!std::exchange(job->hasFailedOnce, true))
-            return m_waiting.push_front(job);
+        if (!std::exchange(job->hasFailedOnce, true)) {
+            m_waiting.emplace_hint(m_waiting.lower_bound(job->urgency), job->urgency, job); // ahead of its like
+            return;
+        }
     } else {
         return;
     }

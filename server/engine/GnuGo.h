@@ -3,7 +3,8 @@
 #include "server/engine/Engine.h"
 
 #include <cstdint>
-#include <deque>
+#include <functional>
+#include <map>
 #include <random>
 #include <string>
 
@@ -11,9 +12,10 @@ namespace server {
 
 class GtpProcess;
 
-/// GNU Go in a few child processes, started when they are first needed. Questions are answered in the order they
-/// came; each carries its whole position, so any child can take it. A child that dies or falls silent is replaced,
-/// and its question is asked once more before the answer is empty.
+/// GNU Go in a few child processes, started when they are first needed. Each urgency has a child of its own, which
+/// answers more urgent questions while it has none; those of one urgency are answered in the order they came. Each
+/// carries its whole position, so any child can take it. A child that dies or falls silent is replaced, and its
+/// question is asked once more before the answer is empty.
 class GnuGo : public Engine {
 public:
     static constexpr const char* kInstalledProgram = "/usr/games/gnugo";
@@ -24,9 +26,10 @@ public:
     explicit GnuGo(uint32_t seed, std::string program = kInstalledProgram);
     ~GnuGo() override;
 
-    Question move(Position position, Strength strength, Reply<Choice> reply) override;
-    Question estimate(Position position, Reply<Score> reply) override;
-    Question count(Position position, Reply<Score> reply) override;
+    Question move(Position position, Strength strength, Reply<Choice> reply,
+                  Urgency urgency = Urgency::Game) override;
+    Question estimate(Position position, Reply<Score> reply, Urgency urgency = Urgency::Estimate) override;
+    Question count(Position position, Reply<Score> reply, Urgency urgency = Urgency::Game) override;
     void poll() override;
     std::vector<int> descriptors() const override;
 
@@ -45,7 +48,7 @@ private:
     std::string m_program;
     std::mt19937 m_random;
     std::vector<Worker> m_workers;
-    std::deque<std::weak_ptr<Job>> m_waiting;
+    std::multimap<Urgency, std::weak_ptr<Job>, std::greater<>> m_waiting;
 };
 
 } // namespace server

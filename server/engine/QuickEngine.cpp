@@ -16,15 +16,15 @@ bool isOwnEye(const Board& board, int x, int y, int colour) {
 
 } // namespace
 
-Engine::Question QuickEngine::move(Position position, Strength, Reply<Choice> reply) {
+Engine::Question QuickEngine::move(Position position, Strength, Reply<Choice> reply, Urgency) {
     return later([=, this] { reply(failing ? std::nullopt : std::optional(choose(position))); });
 }
 
-Engine::Question QuickEngine::estimate(Position position, Reply<Score> reply) {
-    return count(std::move(position), std::move(reply));
+Engine::Question QuickEngine::estimate(Position position, Reply<Score> reply, Urgency urgency) {
+    return count(std::move(position), std::move(reply), urgency);
 }
 
-Engine::Question QuickEngine::count(Position position, Reply<Score> reply) {
+Engine::Question QuickEngine::count(Position position, Reply<Score> reply, Urgency) {
     return later([=, this] {
         if (failing)
             return reply(std::nullopt);

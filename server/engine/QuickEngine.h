@@ -21,9 +21,9 @@ public:
     /// While set, answers are empty.
     bool failing = false;
 
-    Question move(Position position, Strength strength, Reply<Choice> reply) override;
-    Question estimate(Position position, Reply<Score> reply) override;
-    Question count(Position position, Reply<Score> reply) override;
+    Question move(Position position, Strength strength, Reply<Choice> reply, Urgency urgency) override;
+    Question estimate(Position position, Reply<Score> reply, Urgency urgency) override;
+    Question count(Position position, Reply<Score> reply, Urgency urgency) override;
     void poll() override;
 
 private:

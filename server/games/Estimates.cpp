@@ -24,7 +24,7 @@ Answer estimateAnswer(const Account& player, const REQ_SV_CALC_POWER& request) {
 Estimates::Estimates(Server& server)
     : m_engine(server.engine()), m_accounts(server.service<Accounts>()), m_rooms(server.service<Rooms>()) {
     server.on(this, &Estimates::estimate, From::Members);
-    server.service<SignIn>().signedOut.subscribe([this](Account& player) { m_questions.erase(&player); });
+    server.service<SignIn>().signedOut.subscribe([this](Account& player) { m_waiting.erase(&player); });
 }
 
 std::optional<int64_t> Estimates::priceFor(const Account& player, int boardId) {
@@ -42,6 +42,10 @@ std::optional<int64_t> Estimates::priceFor(const Account& player, int boardId) {
 }
 
 void Estimates::estimate(Account& player, const REQ_SV_CALC_POWER& request) {
+    Waiting& waiting = m_waiting[&player];
+    const std::string asked = request.SerializeAsString();
+    if (waiting.question && waiting.request == asked) // again: it keeps its place in the queue
+        return;
     const auto position = Position::fromTurnData(sizedField(request.data(), request.data_size()),
                                                  request.line_cnt(), static_cast<float>(request.dum()) / 10);
     const auto price = priceFor(player, request.mobile_sub_num());
@@ -50,7 +54,9 @@ void Estimates::estimate(Account& player, const REQ_SV_CALC_POWER& request) {
         return player.send(failure);
 
     auto answer = estimateAnswer<RES_SV_CALC_POWER_RESULT>(player, request);
-    m_questions[&player] = m_engine.estimate(*position, [=, this, &player](std::optional<Score> score) mutable {
+    waiting.request = asked;
+    waiting.question = m_engine.estimate(*position, [=, this, &player](std::optional<Score> score) mutable {
+        m_waiting.erase(&player);
         if (!score || !m_accounts.take(player, {.gold = *price}))
             return player.send(failure);
         answer.set_result(recordBytes(score->record()));

@@ -10,6 +10,11 @@ public:
     explicit Estimates(Server& server);
 
 private:
+    struct Waiting {
+        std::string request;
+        Engine::Question question;
+    };
+
     void estimate(Account& player, const REQ_SV_CALC_POWER& request);
     /// Nothing where the player may not ask.
     std::optional<int64_t> priceFor(const Account& player, int boardId);
@@ -17,7 +22,7 @@ private:
     Engine& m_engine;
     Accounts& m_accounts;
     Rooms& m_rooms;
-    std::map<const Account*, Engine::Question> m_questions; ///< A new one takes the place of the last.
+    std::map<const Account*, Waiting> m_waiting; ///< Another one takes the place of the last.
 };
 
 } // namespace server

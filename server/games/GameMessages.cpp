@@ -189,6 +189,17 @@ Frame byoyomiMessage(const Game& game, bool isFirstPeriod) {
     return notice;
 }
 
+Frame standingClocksMessage(const Game& game) {
+    BDPASS record{}; // without periods, of which a client would speak
+    record.roomNum = game.room().number;
+    putNextTurn(record, game);
+    record.blackTime.isRunning = record.whiteTime.isRunning = false;
+    MSG_SV_ZURIV_TIMELIMIT notice;
+    notice.set_bdpass(recordBytes(record));
+    notice.set_timeout_mode_start(false);
+    return notice;
+}
+
 Frame countRequestMessage(const Game& game) {
     return noticeOf<MSG_SV_ZURIV_MARKDEAD>(game, game.toMove(), game.toMove());
 }

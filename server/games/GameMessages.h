@@ -26,6 +26,8 @@ Frame passMessage(const Game& game);
 Frame refusedStoneMessage(const Game& game, int colour);
 /// The side to move has begun a period.
 Frame byoyomiMessage(const Game& game, bool isFirstPeriod);
+/// Until the next move no clock runs.
+Frame standingClocksMessage(const Game& game);
 
 Frame countRequestMessage(const Game& game);
 /// A refusal gives the turn back to the side to move.

@@ -1,6 +1,7 @@
 #include "server/house/HousePlay.h"
 
 #include "rules/Rank.h"
+#include "server/games/GameMessages.h"
 #include "server/house/HousePlayers.h"
 
 namespace server {
@@ -11,6 +12,8 @@ constexpr double kReplySeconds = 0.8;
 constexpr double kShowSeconds = 3;
 /// The clients announce the start for so long.
 constexpr double kFirstMoveSeconds = 3;
+/// The engine hardly needs longer for a move, unless it is busy. No period is as short.
+constexpr double kLongestThoughtSeconds = 5;
 
 Strength strengthOf(const Account& player) {
     return player.rank < rankOfKyu(9)   ? Strength::Easy
@@ -74,9 +77,15 @@ void HousePlay::think(Game& game) {
                                                          : kReplySeconds;
     const auto playInTime = [this, &game, colour,
                              due = monotonicSeconds() + seconds](std::optional<Choice> choice) {
+        game.holdClocks(false);
         m_thoughts[&game.room()].pause = m_server.timers().after(
             due - monotonicSeconds(), [this, &game, colour, choice] { act(game, colour, choice); });
     };
+    // A busy engine costs a house player neither the game nor a period. Whoever comes in meanwhile is told too.
+    m_thoughts[&room].pause = m_server.timers().every(kLongestThoughtSeconds, [&game] {
+        game.holdClocks(true);
+        game.room().send(standingClocksMessage(game));
+    });
     m_thoughts[&room].question =
         m_server.engine().move(Position::of(game.board()), strengthOf(game.player(colour)), playInTime);
 }

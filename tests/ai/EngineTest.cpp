@@ -89,6 +89,27 @@ TEST(GoEngine, AnEstimateDoesNotFavourTheSideToMove) {
     EXPECT_NEAR(score.value().black.territory, score->white.territory, 2);
 }
 
+TEST(GoEngine, MovesAndEstimatesDoNotWaitForEachOther) {
+    GnuGo engine(1);
+    int estimates = 0, moves = 0;
+    std::vector<Engine::Question> questions(200);
+    for (Engine::Question& question : questions)
+        question = engine.estimate({}, [&](auto) { ++estimates; });
+    EXPECT_TRUE(
+        answerOf<Choice>(engine, [&](auto reply) { return engine.move({.lines = 9}, Strength::Easy, reply); }));
+    EXPECT_LT(estimates, 100);
+
+    constexpr int kMostMoves = 5000;
+    questions.resize(5);
+    const std::function<void(Engine::Question&)> playOn = [&](Engine::Question& game) {
+        if (++moves < kMostMoves)
+            game = engine.move({.lines = 9}, Strength::Easy, [&](auto) { playOn(game); });
+    };
+    std::ranges::for_each(questions, playOn);
+    EXPECT_TRUE(answerOf<Score>(engine, [&](auto reply) { return engine.estimate({}, reply); }));
+    EXPECT_LT(moves, kMostMoves);
+}
+
 TEST(GoEngine, TakesTheGroupThatDecidesTheGameAtEveryStrength) {
     // Both have one liberty left, at (0, 4).
     Position race{.lines = 9};

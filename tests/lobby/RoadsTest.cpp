@@ -11,6 +11,7 @@
 #include "server/house/HousePlayers.h"
 #include "state/ClientChannelMgr.h"
 #include "tests/support/Journey.h"
+#include "tests/support/OnlineTable.h"
 #include "tests/support/WireGamer.h"
 
 #include <gtest/gtest.h>
@@ -108,6 +109,23 @@ TEST_F(Roads, AHousePlayerInvitesAndProposes) {
     answerInvitation("<btn>confirm");
     answerTerms("<btn>accept");
     EXPECT_TRUE(within(1, isPlaying));
+}
+
+TEST_F(Roads, TheClockOfAHousePlayerStandsOnTheScreenWhileTheEngineIsBusy) {
+    server.quickEngine().holding = true;
+    tap("<btn>matching_menu");
+    tap("<btn>19_btn");
+    ASSERT_TRUE(within(5, isPlaying));
+    const RoomBase& room = *GameSystem()->FindActiveRoom();
+    const server::Game& judge = *server.service<server::Rooms>().gameRoomOf(account())->game;
+    if (room.CheckMyTurn())
+        GameSystem()->PutStone(9, 9);
+    for (const bool holding : {true, false}) {
+        server.quickEngine().holding = holding;
+        runFor(30, 0.25);
+        EXPECT_EQ(OnlineTable::difference(judge, room.GetMyStone()), "") << holding;
+    }
+    EXPECT_TRUE(room.CheckMyTurn());
 }
 
 TEST_F(Roads, APersonIsDeclinedThenLeftUnansweredThenGetsChangedTerms) {

@@ -287,6 +287,22 @@ TEST_F(Lobbies, NoSearchBringsPlayersTogetherWhoHaveBlockedEachOther) {
     EXPECT_THAT(club().willing, testing::Not(testing::Contains(opponent)));
 }
 
+TEST_F(Lobbies, NobodyWinsByKeepingTheEngineOfAHousePlayerBusy) {
+    mirae.invite(*club().willing[0]);
+    mirae.expect<MSG_SV_ACTROOM>();
+    mirae.challenge(WireGamer::friendlyGame(STONE_BLACK));
+    mirae.awaitTurn();
+    server.quickEngine().holding = true;
+    mirae.play(9, 9);
+    server.runFor(1000, 1);
+    const Game& game = mirae.game();
+    EXPECT_GE(game.clock(STONE_WHITE).wholeSecondsLeft(), 594);
+    server.quickEngine().holding = false;
+    mirae.awaitTurn(1);
+    server.runFor(100, 1);
+    EXPECT_LE(game.clock(STONE_BLACK).wholeSecondsLeft(), 501) << "the person's clock runs as ever";
+}
+
 TEST_F(Lobbies, HousePlayersAcceptTermsAndProposeTheirOwn) {
     mirae.invite(*club().willing[0]);
     mirae.expect<MSG_SV_ACTROOM>();

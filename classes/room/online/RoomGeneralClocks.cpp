@@ -125,5 +125,6 @@ void RoomGeneral::RecvMsgTimeLimit(const BDPASS& notice, bool startMode) {
     // The player's move may have crossed the notice, and the turn is given up with it.
     const eStone toMove = FindActiveColour();
     setClocks(notice.blackTime, notice.whiteTime);
-    ChangeTurn(toMove);
+    if (FindActiveColour() != STONE_EMPTY) // else the server has stopped the clocks
+        ChangeTurn(toMove);
 }
