@@ -179,11 +179,15 @@ void AIGames::answerAnalysis(const Account& player, Stage& stage, const Choice& 
 // The end
 
 /// The request's own moves differ from the stage's by a last pass at most, and its komi lacks the half point.
-void AIGames::count(Account& player, const REQ_SV_AI_HOUSE_COUNT& /*request*/) {
+void AIGames::count(Account& player, const REQ_SV_AI_HOUSE_COUNT& request) {
     const auto found = m_stages.find(&player);
     if (found == m_stages.end())
         return declareVoid(player);
     Stage& stage = found->second;
+    const auto told =
+        Position::fromTurnData(sizedField(request.data(), request.data_size()), kMaxBoardLines, kDefaultKomi);
+    if (told && told->isPlayedOut() && !stage.game.position().isPlayedOut())
+        stage.game.pass();
     stage.thinking = m_engine.count(
         stage.game.position(),
         [this, &player](std::optional<Score> score) {

@@ -46,7 +46,8 @@ public:
 
     [[nodiscard]] virtual Question move(Position position, Strength strength, Reply<Choice> reply,
                                         Urgency urgency = Urgency::Game) = 0;
-    /// A quick judgement of a game in progress; owners come in all strengths.
+    /// A quick judgement of a game in progress; owners come in all strengths. Once both have passed it is the
+    /// count.
     [[nodiscard]] virtual Question estimate(Position position, Reply<Score> reply,
                                             Urgency urgency = Urgency::Estimate) = 0;
     /// The final count for two players who see nothing left to play, with dead stones decided; every owner is

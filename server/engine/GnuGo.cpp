@@ -199,6 +199,8 @@ std::optional<Choice> GnuGo::choose(const Position& position, Strength strength,
 }
 
 Engine::Question GnuGo::estimate(Position position, Reply<Score> reply, Urgency urgency) {
+    if (position.isPlayedOut())
+        return count(std::move(position), std::move(reply), urgency);
     auto job = std::make_shared<Job>(Job{urgency});
     ask(job, position, estimateCommands(), [=](const Texts& answers) {
         const auto owners = ownersByInfluence(position, answers);

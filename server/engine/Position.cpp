@@ -64,4 +64,8 @@ int Position::toMove() const {
     return handicap > 0 ? STONE_WHITE : STONE_BLACK;
 }
 
+bool Position::isPlayedOut() const {
+    return moves.size() >= 2 && moves.back().isPass() && moves[moves.size() - 2].isPass();
+}
+
 } // namespace server

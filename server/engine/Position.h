@@ -39,6 +39,8 @@ struct Position {
     /// Plays the game on a board. False at the first move that the rules refuse.
     bool replay(CBdRule& game) const;
     int toMove() const;
+    /// Both players have passed, and nobody has gone on.
+    bool isPlayedOut() const;
 
     bool operator==(const Position&) const = default;
 };

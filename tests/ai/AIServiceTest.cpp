@@ -1,6 +1,8 @@
 #include "platform_common/AIMessageCodes.h"
 #include "platform_common/data/DataRecords.h"
+#include "rules/BDData.h"
 #include "rules/RuleBoardId.h"
+#include "server/games/GameArchive.h"
 #include "server/shop/Items.h"
 #include "tests/support/WirePlayer.h"
 
@@ -79,6 +81,20 @@ TEST_F(AIService, VoidsAGameThatItCannotAgreeWith) {
     mirae.connect();
     mirae.signIn("Mirae");
     EXPECT_TRUE(isVoidAfter(terms())) << "the time with the AI has run out";
+}
+
+TEST_F(AIService, TheSecondPassComesWithTheCountIfItIsThePlayers) {
+    start();
+    mirae.ask<RES_SV_AI_MOVE>(move(3, 3));
+    server.quickEngine().script = {{Choice::Kind::Pass}};
+    mirae.ask<RES_SV_AI_ANALYZE>(about<REQ_SV_AI_ANALYZE>());
+    const BDMove moves[] = {{0, BDPoint::at(3, 3), 0}, {0, kTurnDataPass, 0}, {1, kTurnDataPass, 0}};
+    REQ_SV_AI_HOUSE_COUNT count;
+    count.set_data('\0' + recordBytes(moves));
+    count.set_data_size(static_cast<int>(count.data().size()));
+    mirae.ask<MSG_SV_COUNT_HOUSE_RESULT>(count);
+    EXPECT_THAT(server.service<GameArchive>().gamesOf(mirae.account(), 19, 0, 1).at(0).sgf,
+                testing::EndsWith(";B[dd];W[];B[])"));
 }
 
 TEST_F(AIService, KeepsAGameForADayAndUntilItIsRemoved) {

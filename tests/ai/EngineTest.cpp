@@ -89,6 +89,27 @@ TEST(GoEngine, AnEstimateDoesNotFavourTheSideToMove) {
     EXPECT_NEAR(score.value().black.territory, score->white.territory, 2);
 }
 
+TEST(GoEngine, OnceBothHavePassedAnEstimateIsTheCount) {
+    Position quarrel{.lines = 9};
+    for (const char* move : {"gd", "ce", "ec", "dg", "fd", "de", "cc", "fg", "gf", "hh"})
+        quarrel.moves.push_back({quarrel.toMove(), {move[0] - 'a', move[1] - 'a'}});
+    const struct {
+        const char* what;
+        std::vector<Position::Move> moves;
+        bool isTheCount;
+    } cases[] = {{"one pass", {{STONE_BLACK}}, false},
+                 {"two passes", {{STONE_BLACK}, {STONE_WHITE}}, true},
+                 {"play went on", {{STONE_BLACK}, {STONE_WHITE}, {STONE_BLACK, {8, 0}}}, false}};
+    GnuGo engine(1);
+    for (const auto& [what, moves, isTheCount] : cases) {
+        Position game = quarrel;
+        game.moves.insert(game.moves.end(), moves.begin(), moves.end());
+        const auto estimate = answerOf<Score>(engine, [&](auto reply) { return engine.estimate(game, reply); });
+        const auto count = answerOf<Score>(engine, [&](auto reply) { return engine.count(game, reply); });
+        EXPECT_EQ(estimate.value().owners == count.value().owners, isTheCount) << what;
+    }
+}
+
 TEST(GoEngine, MovesAndEstimatesDoNotWaitForEachOther) {
     GnuGo engine(1);
     int estimates = 0, moves = 0;
