@@ -32,7 +32,7 @@ public:
     /// The client shows the lobby: the time for what opens another screen. Also on a new day's first visit there.
     Event<Account&> inLobby;
     /// By logout, a lost connection or another connection's take-over; the account is away already.
-    Event<Account&> signedOut;
+    News<Account&> signedOut;
 
     /// Lets a player who is signed in go on over another connection, and closes the old one.
     void carryOver(Account& account, Session& to);

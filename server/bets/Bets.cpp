@@ -19,6 +19,8 @@
 namespace server {
 namespace {
 
+/// Until bets that could not be settled, as on a full disk, are tried again.
+constexpr double kSettlingPauseSeconds = 5;
 constexpr int kSmallestCrowd = 8;
 constexpr int kLargestCrowd = 24;
 
@@ -101,7 +103,10 @@ Bets::Bets(Server& server)
         if (m_books.contains(&room))
             sendState(player, room, totalsOf(room));
     });
-    m_rooms.closing.subscribe([this](Room& room) { m_books.erase(&room); });
+    m_rooms.closing.subscribe([this](Room& room) {
+        m_books.erase(&room);
+        m_unsettled.erase(&room);
+    });
     server.service<SignIn>().signingIn.subscribe([this](Account& player) { remindOfOpenBets(player); });
     server.service<Refills>().asking.subscribe(
         [this](const Account& player, std::optional<RefillRefusal>& refusal) {
@@ -266,8 +271,9 @@ void Bets::followSections(Room& room) {
 
 void Bets::settleGame(Game& game) {
     Room& room = game.room();
-    if (!std::exchange(room.hasOpenBets, false))
+    if (!room.hasOpenBets)
         return;
+    m_unsettled[&room] = m_server.timers().after(kSettlingPauseSeconds, [this, &game] { settleGame(game); });
     const Book& book = m_books[&room];
     const int winner = static_cast<int>(game.result().winner);
     m_server.store().transaction([&] {
@@ -277,6 +283,8 @@ void Bets::settleGame(Game& game) {
             return isVoid ? BetResult::Void : bet.colour == winner ? BetResult::Won : BetResult::Lost;
         });
     });
+    m_unsettled.erase(&room);
+    room.hasOpenBets = false;
 }
 
 void Bets::settle(const std::vector<Wager>& bets, const std::function<BetResult(const Wager&)>& resultOf) {

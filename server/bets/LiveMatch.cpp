@@ -74,6 +74,8 @@ LiveMatch::LiveMatch(Server& server)
 
 void LiveMatch::openNext() {
     const int count = static_cast<int>(m_records.files().size());
+    if (count > 0) // for when none can be read now
+        m_next = m_server.timers().after(kSecondsBetweenMatches, [this] { openNext(); });
     for (int tried = 0; tried < kMostRecordsTried && count > 0; ++tried) {
         const int number = m_server.random(0, count - 1);
         if (open(m_records.files()[number]))

@@ -1,12 +1,14 @@
 #pragma once
 
+#include "server/core/Attempt.h"
+
 #include <functional>
 #include <vector>
 
 namespace server {
 
-/// Something that one service does and others want to know of. Services live as long as the server, so a
-/// subscription is never taken back.
+/// Something that one service does and others want to know of. A listener that throws ends it: inside a transaction
+/// all of it is undone. Services live as long as the server, so a subscription is never taken back.
 template <class... Arguments>
 class Event {
 public:
@@ -18,8 +20,19 @@ public:
             listener(arguments...);
     }
 
-private:
+protected:
     std::vector<std::function<void(Arguments...)>> m_listeners;
+};
+
+/// An event that nothing undoes any more. When a listener throws, the others are told all the same, and whoever
+/// tells them goes on.
+template <class... Arguments>
+class News : public Event<Arguments...> {
+public:
+    void operator()(Arguments... arguments) const {
+        for (const auto& listener : this->m_listeners)
+            attempt([&] { listener(arguments...); });
+    }
 };
 
 } // namespace server

@@ -1,6 +1,5 @@
 #include "server/core/Server.h"
 
-#include "mirel2d/base/Log.h"
 #include "platform_common/MessageCatalog.h"
 #include "platform_common/Protocol.h"
 #include "server/engine/Engine.h"
@@ -22,17 +21,6 @@ const std::string& loopbackOnly(const std::string& address) {
     if (!address.starts_with("127."))
         throw std::invalid_argument(address + " is no loopback address; the practice server listens on no other");
     return address;
-}
-
-/// False when the work threw.
-bool attempt(const auto& work) {
-    try {
-        work();
-        return true;
-    } catch (const std::exception& error) {
-        mirel2d::log("practice server: %s", error.what());
-        return false;
-    }
 }
 
 bool isAmong(const Account& account, From from) {
@@ -88,7 +76,7 @@ void Server::step() {
         while (m_timers.runNext())
             continue;
     });
-    attempt(turnEnded);
+    turnEnded();
     for (Session& session : m_sessions)
         session.outbox().sendWhenDue();
 }

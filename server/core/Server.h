@@ -69,7 +69,7 @@ public:
     Event<Session&> connected;
     Event<Session&> disconnected;
     /// The end of a turn of the loop, for sending together what the turn has changed.
-    Event<> turnEnded;
+    News<> turnEnded;
 
     const Options& options() const { return m_options; }
     uint16_t gamePort() const { return m_game.port(); }

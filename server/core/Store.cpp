@@ -1,5 +1,7 @@
 #include "server/core/Store.h"
 
+#include "server/core/Attempt.h"
+
 #include <fcntl.h>
 #include <sqlite3.h>
 #include <sys/stat.h>
@@ -85,7 +87,7 @@ bool Store::transact(const std::function<bool()>& work) {
     if (--m_depth == 0) {
         m_onRollback.clear();
         for (const auto& action : std::exchange(m_afterCommit, {}))
-            action();
+            attempt(action); // the work has lasted, whatever becomes of the news
     }
     return true;
 }

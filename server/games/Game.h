@@ -17,17 +17,17 @@ class Server;
 inline constexpr RecordResult kVoidGame{.reason = RESULT_ENDING_I};
 
 struct GameEvents {
-    Event<Game&> started;
+    News<Game&> started;
     /// A stone or a pass; it is the last of the board's history.
-    Event<Game&> moved;
+    News<Game&> moved;
     /// Somebody is to move: after the start, a move, or a count that was refused.
-    Event<Game&> turnBegan;
+    News<Game&> turnBegan;
     /// The side to move waits for the other's answer.
-    Event<Game&> countAsked;
+    News<Game&> countAsked;
     /// With the colour that is to answer.
-    Event<Game&, int> drawOffered;
-    /// By the time other services hear of it, money and records are settled and the game is kept.
-    Event<Game&> ended;
+    News<Game&, int> drawOffered;
+    /// By the time other services hear of it, money and records are settled and the game is kept, or void.
+    News<Game&> ended;
 };
 
 /// The judge of one game, whoever plays it: turns, legality, clocks, counting and the result. It tells the room of
@@ -68,6 +68,8 @@ public:
     void holdClocks(bool held);
     /// Ends the game by a decision from outside.
     void finish(const RecordResult& result);
+    /// A result that could not be kept is none.
+    void annul() { m_result = kVoidGame; }
 
     Room& room() const { return m_room; }
     const Terms& terms() const { return m_terms; }

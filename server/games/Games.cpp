@@ -135,7 +135,7 @@ void Games::showBoard(Room& room, Account& user) {
 
 // Nobody is told of a result that may yet be lost. A client adds it to the profile that it has, so it goes out
 // before the new profile.
-void Games::settle(const Game& game) {
+void Games::settle(Game& game) {
     for (const int colour : {STONE_BLACK, STONE_WHITE})
         m_accounts.setAside(game.player(colour), 0);
     const Outcome outcome = Outcome::of(game, m_archive.gamesToday(game));
@@ -149,6 +149,7 @@ void Games::settle(const Game& game) {
         if (!outcome.counts)
             return;
         store.onRollback(telling(resultMessage(game, kVoidGame, Outcome::none(game))));
+        store.onRollback([&game] { game.annul(); });
         m_archive.keep(game, outcome.winnings);
         for (const int colour : {STONE_BLACK, STONE_WHITE}) {
             const Outcome::Side& side = outcome.side(colour);

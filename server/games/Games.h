@@ -30,7 +30,7 @@ private:
 
     void playStone(Game& game, int colour, const REQ_SV_ZURIV_MOVE& request);
     void showBoard(Room& room, Account& user);
-    void settle(const Game& game);
+    void settle(Game& game);
     void apply(Account& player, const Standing& standing, int64_t gain, int64_t loss);
 
     Server& m_server;

@@ -38,6 +38,7 @@ public:
     Billing billing;
     /// It stays open without any people.
     bool isPermanent = false;
+    /// On its game, or on the last one until they are settled. The room and that game stay as long.
     bool hasOpenBets = false;
 
     bool isPlaying() const { return game && !game->isOver(); }

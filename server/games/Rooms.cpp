@@ -181,7 +181,7 @@ void Rooms::remove(Account& user) {
 void Rooms::closeIdleRooms() {
     for (auto next = m_rooms.begin(); next != m_rooms.end();) {
         Room& room = (next++)->second;
-        if (room.isPermanent || room.isPlaying() || room.hasPeople())
+        if (room.isPermanent || room.isPlaying() || room.isFollowed())
             continue;
         closing(room);
         m_rooms.erase(int{room.number});

@@ -15,16 +15,16 @@ public:
     explicit Rooms(Server& server);
 
     /// Somebody has come in and has been sent the users; the board follows before other services hear of it.
-    Event<Room&, Account&> entered;
+    News<Room&, Account&> entered;
     /// Somebody who is in it wants the board and the clocks of now. In byo-yomi all who watch do, after most moves.
-    Event<Room&, Account&> lookedAgain;
+    News<Room&, Account&> lookedAgain;
     /// Somebody has asked to leave, and is still there.
-    Event<Room&, Account&> leaving;
+    News<Room&, Account&> leaving;
     /// Somebody is gone, by choice or with the connection.
-    Event<Room&, Account&> left;
+    News<Room&, Account&> left;
     /// What the lobby shows of the rooms, or of who is in one, may be different now.
-    Event<> changed;
-    Event<Room&> closing;
+    News<> changed;
+    News<Room&> closing;
 
     /// With both of them in it. Telling them is the caller's part.
     Room& open(Account& owner, Account& opponent);

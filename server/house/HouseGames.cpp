@@ -39,9 +39,8 @@ std::vector<tagPOINTTTYPE> placed(std::string_view sequence, int corner, bool is
 HouseGames::HouseGames(Server& server)
     : m_server(server), m_rooms(server.service<Rooms>()), m_games(server.service<Games>()) {
     m_games.ended.subscribe([this](Game& game) {
-        Room& room = game.room();
-        if (m_nextGames.contains(&room))
-            m_nextGames[&room] = m_server.timers().after(kBreakSeconds, [this, &room] { begin(room); });
+        if (m_nextGames.contains(&game.room()))
+            beginLater(game.room());
     });
     const HousePlayers& house = server.service<HousePlayers>();
     for (const HousePlayers::Club& club : house.clubs())
@@ -56,6 +55,11 @@ void HouseGames::open(const std::array<Account*, 2>& pair, const Billing& billin
     room.isPermanent = true;
     m_nextGames[&room] = {};
     begin(room);
+}
+
+void HouseGames::beginLater(Room& room) {
+    m_nextGames[&room] = m_server.timers().after(
+        kBreakSeconds, [this, &room] { room.hasOpenBets ? beginLater(room) : begin(room); });
 }
 
 void HouseGames::begin(Room& room) {

@@ -13,6 +13,7 @@ public:
 private:
     void open(const std::array<Account*, 2>& pair, const Billing& billing);
     void begin(Room& room);
+    void beginLater(Room& room);
 
     Server& m_server;
     Rooms& m_rooms;

@@ -13,6 +13,9 @@
 #include "tests/support/WireGamer.h"
 
 #include <gmock/gmock.h>
+#include <sys/resource.h>
+
+#include <csignal>
 
 namespace server {
 namespace {
@@ -21,6 +24,19 @@ constexpr int kSmallItem = 10003;
 constexpr int kSmallItemFlag = 512;
 constexpr int64_t kSmallItemValue = 5'000'000;
 constexpr int kAllLists = 7;
+
+/// While it lasts this process can write to no file, as on a disk without room.
+struct FullDisk {
+    FullDisk() {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &before);
+        const rlimit none{0, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &none);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
+
+    rlimit before;
+};
 
 /// Mirae watches the live match, with the limits of a game that is being played.
 struct Betting : testing::Test {
@@ -250,6 +266,33 @@ TEST_F(Betting, AServerThatWasStoppedGivesStakesItemsAndDiamondsBack) {
     EXPECT_EQ(mirae.account().money(), Accounts::kStartingMoney);
     EXPECT_EQ(items(), 1);
     EXPECT_EQ(records().at(0).result, BetResult::Void);
+}
+
+TEST_F(Betting, WithRoomOnTheDiskAgainBetsAreSettledAndTheGamesGoOn) {
+    server.quickEngine().holding = true;
+    const int64_t rate = totals().sections[0].blackMultiplier;
+    ASSERT_EQ(bet(STONE_BLACK, 100'000), BetAnswer::Accepted);
+    const int live = number;
+    number = server.service<Rooms>().roomOf(*server.service<HousePlayers>().champions()[0][0])->number;
+    mirae.enterRoom(number);
+    ASSERT_EQ(bet(STONE_WHITE, 100'000), BetAnswer::Accepted);
+    const std::string championGame = mirae.room().gameIdentity();
+    mirae.leaveRoom();
+    {
+        const FullDisk disk;
+        server.service<Rooms>().find(live)->game->finish({STONE_BLACK, RESULT_RESIGNATION});
+        server.service<Rooms>().find(number)->game->finish({STONE_WHITE, RESULT_RESIGNATION});
+        server.runFor(50, 1);
+    }
+    EXPECT_FALSE(mirae.isCutOff());
+    EXPECT_EQ(gain(), -200'000);
+    server.runFor(80, 1);
+    EXPECT_EQ(gain(), rate * 1'000 - 100'000) << "the champions' game has no result, as none could be kept";
+    ASSERT_TRUE(server.service<LiveMatch>().room());
+    EXPECT_NE(server.service<LiveMatch>().room()->number, live);
+    EXPECT_EQ(server.service<Rooms>().find(live), nullptr);
+    EXPECT_TRUE(server.service<Rooms>().find(number)->isPlaying());
+    EXPECT_NE(server.service<Rooms>().find(number)->gameIdentity(), championGame);
 }
 
 TEST_F(Betting, TheLottoIsForBettorsHasTenEntriesAtMostAndPaysTheJackpotShown) {
