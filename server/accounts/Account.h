@@ -66,7 +66,7 @@ public:
     std::string code; ///< The user code of the wire, `user_cn`.
 
     Presence presence = Presence::Away; ///< House players are always online.
-    uint16_t userNum = 0;               ///< Given at the first sign-in after the server's start.
+    uint16_t userNum = 0;               ///< Given at a sign-in. Another may get that of somebody who is away.
     Channel channel;                    ///< None for house players, who are in all of them.
     Session* session = nullptr;
 

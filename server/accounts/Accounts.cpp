@@ -245,12 +245,19 @@ void Accounts::sendMoney(const Account& account) const {
     account.send(news);
 }
 
-void Accounts::number(Account& account) {
-    while (account.userNum == 0) {
-        const uint16_t next = ++m_lastUserNum;
-        if (!find([&](const Account& other) { return other.userNum == next; }))
-            account.userNum = next;
+// The numbers go round, so that none means another account a moment after its last one has gone.
+bool Accounts::number(Account& account) {
+    for (int tried = 0; account.userNum == 0 && tried < UINT16_MAX; ++tried) {
+        m_lastUserNum = m_lastUserNum % UINT16_MAX + 1;
+        Account*& owner = m_numbered[m_lastUserNum];
+        if (owner && owner->presence != Account::Presence::Away)
+            continue;
+        if (owner)
+            owner->userNum = 0;
+        owner = &account;
+        account.userNum = m_lastUserNum;
     }
+    return account.userNum != 0;
 }
 
 } // namespace server

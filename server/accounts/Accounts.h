@@ -6,6 +6,7 @@
 
 #include <deque>
 #include <string_view>
+#include <unordered_map>
 
 namespace server {
 
@@ -64,8 +65,8 @@ public:
 
     USERINFO_C profile(const Account& account) const;
     void sendMoney(const Account& account) const;
-    /// Gives the account a user number, unless it has one.
-    void number(Account& account);
+    /// Gives the account a user number, unless it has one. False when all are in use.
+    bool number(Account& account);
 
 private:
     void load();
@@ -78,6 +79,7 @@ private:
     Store& m_store;
     std::deque<Account> m_accounts;
     std::vector<Account*> m_existing; ///< Without the removed ones, by key.
+    std::unordered_map<uint16_t, Account*> m_numbered; ///< Whom each number was given to last.
     uint16_t m_lastUserNum = 0;
 };
 

@@ -11,6 +11,7 @@ namespace server {
 namespace {
 
 constexpr size_t kLongestPlayerId = 64;
+constexpr const char* kServerFull = "The server is full. Please try again later.";
 
 void refuseSignIn(Session& session, LoginRefusal code, std::string_view why = {}) {
     RES_SV_LOGIN_REFUSE refusal;
@@ -32,7 +33,8 @@ void sendAcceptance(const Account& account, const Admission& admission, Acceptan
 } // namespace
 
 SignIn::SignIn(Server& server)
-    : m_accounts(server.service<Accounts>()), m_earlierAccounts(server.service<EarlierAccounts>()) {
+    : m_server(server), m_accounts(server.service<Accounts>()),
+      m_earlierAccounts(server.service<EarlierAccounts>()) {
     server.on(this, &SignIn::signInMember, Session::Port::Game);
     server.on(this, &SignIn::signInGuest, Session::Port::Game);
     server.on(this, &SignIn::takeOver, Session::Port::Game);
@@ -72,12 +74,20 @@ void SignIn::signInMember(Session& session, const REQ_SV_LOGIN_MOBILE& request) 
         m_claims[&session] = {&account, channel};
         return refuseSignIn(session, kLoginElsewhere);
     }
+    bool hasPlace = m_server.makePlace();
+    if (!hasPlace)
+        seekingPlace(account, hasPlace);
+    if (!hasPlace)
+        return refuseSignIn(session, kLoginIncomplete, kServerFull);
     admit(session, account, channel);
 }
 
 void SignIn::signInGuest(Session& session, const REQ_SV_GUEST_LOGIN& request) {
-    if (!session.account)
-        admit(session, m_accounts.newGuest(), Channels::orDefault({request.group_no(), request.chan_no()}));
+    if (session.account)
+        return;
+    if (!m_server.makePlace())
+        return refuseSignIn(session, kLoginIncomplete, kServerFull);
+    admit(session, m_accounts.newGuest(), Channels::orDefault({request.group_no(), request.chan_no()}));
 }
 
 // The request names an id, but only the sign-in that was refused on this connection says whose account it may take.
@@ -99,7 +109,10 @@ void SignIn::admit(Session& session, Account& account, Channel channel) {
     if (account.presence != Account::Presence::Away)
         signOut(account);
 
-    m_accounts.number(account);
+    if (!m_accounts.number(account)) {
+        refuseSignIn(session, kLoginIncomplete, kServerFull);
+        return signOut(account);
+    }
     account.channel = channel;
     account.presence = Account::Presence::HeldBack;
     carryOver(account, session);

@@ -21,6 +21,9 @@ class SignIn {
 public:
     explicit SignIn(Server& server);
 
+    /// On a server that is full of members: whether the player gets in all the same.
+    Event<const Account&, bool&> seekingPlace;
+
     // In this order. The player can be sent to from the first on.
 
     /// The player has the server's time and the own profile.
@@ -55,6 +58,7 @@ private:
     void admit(Session& session, Account& account, Channel channel);
     void sendOwnState(const Account& account);
 
+    Server& m_server;
     Accounts& m_accounts;
     EarlierAccounts& m_earlierAccounts;
     std::map<const Session*, Claim> m_claims;

@@ -12,6 +12,8 @@ namespace server {
 namespace {
 
 constexpr size_t kMostSessions = 500;
+/// The other places are for strangers, who may be about to sign in, and for players who come back to a game.
+constexpr int kMostPlayers = 480;
 /// So that one client's flood cannot keep the others waiting.
 constexpr int kFramesPerTurn = 32;
 /// A client that lets this much pile up has stopped reading.
@@ -83,20 +85,31 @@ void Server::step() {
 
 void Server::accept(Listener& listener, Session::Port port) {
     while (auto connection = listener.accept()) {
-        if (makeRoom())
-            connected(m_sessions.emplace_back(port, std::move(connection)));
+        makeRoom();
+        connected(m_sessions.emplace_back(port, std::move(connection)));
     }
 }
 
 // The sessions are in the order in which they came.
-bool Server::makeRoom() {
+void Server::makeRoom() {
     if (m_sessions.size() < kMostSessions)
-        return true;
+        return;
     const auto oldestStranger = std::ranges::find(m_sessions, nullptr, &Session::account);
-    if (oldestStranger == m_sessions.end())
-        return false;
+    if (oldestStranger == m_sessions.end()) // as many have come back to a game
+        return;
     oldestStranger->close();
     dropClosedSessions();
+}
+
+bool Server::makePlace() {
+    const auto isPlayers = [](const Session& session) { return session.account && !session.isClosing(); };
+    if (std::ranges::count_if(m_sessions, isPlayers) < kMostPlayers)
+        return true;
+    const auto oldestGuest = std::ranges::find_if(
+        m_sessions, [&](const Session& session) { return isPlayers(session) && session.account->isGuest(); });
+    if (oldestGuest == m_sessions.end())
+        return false;
+    oldestGuest->close();
     return true;
 }
 

@@ -76,6 +76,9 @@ public:
     Store& store() { return m_store; }
     Timers& timers() { return m_timers; }
     Engine& engine() { return *m_engine; }
+    /// For one more player who signs in, when need be at the expense of the oldest guest. False when there are only
+    /// members.
+    bool makePlace();
     /// A number from `lowest` to `highest`, both included.
     int random(int lowest, int highest);
 
@@ -98,8 +101,8 @@ private:
     static std::vector<int> idsOf(const google::protobuf::Descriptor& type);
 
     void accept(Listener& listener, Session::Port port);
-    /// For one more session, when need be at the expense of one in which nobody has signed in.
-    bool makeRoom();
+    /// For one more session, when need be at the expense of the oldest in which nobody has signed in.
+    void makeRoom();
     void serve(Session& session);
     void dropClosedSessions();
 

@@ -50,6 +50,8 @@ Rooms::Rooms(Server& server) : m_accounts(server.service<Accounts>()) {
     server.on(this, &Rooms::listUsers);
     server.on(this, &Rooms::leave);
     SignIn& signIn = server.service<SignIn>();
+    signIn.seekingPlace.subscribe(
+        [this](const Account& player, bool& hasPlace) { hasPlace |= gameRoomOf(player) != nullptr; });
     signIn.signedIn.subscribe([this](Account& player) { nameUnfinishedGame(player); });
     signIn.signedOut.subscribe([this](Account& player) { remove(player); });
     // Not at once, as whatever made a room idle may still be at work in it.

@@ -1,13 +1,14 @@
-// A machine that does not give the server what it needs.
+// A machine that does not give the server what it needs, and players who leave nothing to the others.
 
 #include "mirel2d/base/Paths.h"
 #include "tests/support/TempDir.h"
-#include "tests/support/TestServer.h"
+#include "tests/support/WireGamer.h"
 
 #include <gmock/gmock.h>
 
 #include <filesystem>
 #include <fstream>
+#include <list>
 
 namespace server {
 namespace {
@@ -51,6 +52,32 @@ TEST(Start, OnlyTheOwnerCanReadWhatIsKept) {
     const Store second(folder + "second");
     for (const char* file : {"first", "first-wal", "first-shm", "second", "second-wal", "second-shm"})
         EXPECT_EQ(rightsOf(folder + file), perms::owner_read | perms::owner_write) << file;
+}
+
+struct Crowd : testing::Test {
+    TestServer server;
+    WireGamer mirae{server, "Mirae"}, dolsori{server, "Dolsori"};
+};
+
+TEST_F(Crowd, AFullServerTakesMembersBeforeGuestsAndWhoeverComesBackToAGame) {
+    WireGamer::startGame(mirae, dolsori, WireGamer::friendlyGame(STONE_BLACK));
+    WirePlayer guest(server);
+    guest.signInAsGuest();
+    std::list<WirePlayer> crowd;
+    const auto anotherGetsIn = [&] {
+        WirePlayer& member = crowd.emplace_back(server);
+        member.askToSignIn("member" + std::to_string(crowd.size()));
+        return member.receives<RES_SV_LOGIN_ACCEPT>();
+    };
+    while (anotherGetsIn())
+        ASSERT_LT(crowd.size(), 600u);
+    EXPECT_TRUE(guest.isCutOff());
+    EXPECT_FALSE(crowd.front().isCutOff());
+    mirae.hangUp();
+    EXPECT_TRUE(anotherGetsIn());
+    EXPECT_FALSE(anotherGetsIn());
+    mirae.comeBack();
+    EXPECT_TRUE(mirae.game().isTurnOf(STONE_BLACK));
 }
 
 } // namespace
