@@ -79,11 +79,16 @@ public:
     /// These do nothing while no client is there. Required fields that are not set travel as 0 or empty.
     void send(const Frame& frame) const;
     void send(const google::protobuf::Message& message) const;
+    /// For what others say and who watches: the player does not hear it while much else waits to be sent.
+    void mention(const Frame& news) const;
+    /// Whether others are to hear what the player says now: so much at once, and then so much in a second.
+    [[nodiscard]] bool mayTalk();
 
 private:
     friend class Accounts;
     Money m_money;
     int64_t m_goldSetAside = 0;
+    double m_talkedUntil = 0;
 };
 
 } // namespace server

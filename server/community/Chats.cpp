@@ -4,6 +4,13 @@
 #include "server/accounts/SignIn.h"
 
 namespace server {
+namespace {
+
+/// Within that time a client asks once. Later the question may be gone without an answer, as a change of scene
+/// closes it.
+constexpr double kQuestionSeconds = 2;
+
+} // namespace
 
 Chats::Chats(Server& server) : m_accounts(server.service<Accounts>()), m_buddies(server.service<Buddies>()) {
     server.on(this, &Chats::ask, From::Members);
@@ -16,7 +23,8 @@ Chats::Chats(Server& server) : m_accounts(server.service<Accounts>()), m_buddies
     });
     server.service<SignIn>().signedOut.subscribe([this](Account& player) {
         leave(player);
-        std::erase_if(m_requests, [&](const Pair& pair) { return std::ranges::count(pair, &player) > 0; });
+        std::erase_if(m_requests,
+                      [&](const auto& request) { return std::ranges::count(request.first, &player) > 0; });
     });
 }
 
@@ -38,12 +46,16 @@ void Chats::ask(Account& player, const REQ_CM_CHATTING_TO_GAMESERVER& request) {
         return Buddies::refuse(player, eCommunityError::ChatSwitchedOff);
     if (other->isHouse())
         return start({&player, other});
-    m_requests.insert({&player, other});
+    const double now = monotonicSeconds();
+    const auto [asked, isFirst] = m_requests.try_emplace({&player, other}, now);
+    if (!isFirst && now < asked->second + kQuestionSeconds)
+        return;
+    asked->second = now;
     REQ_CM_CHATTING_TO_TARGET question;
     question.set_req_user_info(recordBytes(m_buddies.describe(player)));
     question.set_req_user_etc_data(recordBytes(COMMUNITY_CHATTING_USER_ETC_DATA::from(m_accounts.profile(player))));
     question.set_target_user_info(recordBytes(m_buddies.describe(*other)));
-    other->send(question);
+    other->mention(completeFrame(question));
 }
 
 void Chats::accept(Account& player, const RES_CM_CHATTING_YES& answer) {
@@ -108,7 +120,7 @@ void Chats::relay(int index, int place, std::u16string_view text) {
     relayed.set_chatting_data(recordBytes(line));
     for (const int each : {0, 1}) {
         relayed.set_target_user_index(each);
-        pair[each]->send(relayed);
+        pair[each]->mention(completeFrame(relayed));
     }
 }
 

@@ -4,7 +4,6 @@
 
 #include <array>
 #include <map>
-#include <set>
 
 namespace server {
 
@@ -31,7 +30,7 @@ private:
 
     Accounts& m_accounts;
     Buddies& m_buddies;
-    std::set<Pair> m_requests; ///< unanswered
+    std::map<Pair, double> m_requests; ///< Unanswered, with the time of the question.
     std::map<int, Pair> m_chats;
     int m_lastIndex = 0;
 };

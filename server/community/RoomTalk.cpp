@@ -40,7 +40,7 @@ void RoomTalk::say(Account& player, const MSG_SV_ROOM_CHATDATA& line) {
     relayed.set_nickname(wireText(player.nickname));
     relayed.set_rank(player.rank);
     relayed.set_chat(wireText(text));
-    room->send(relayed);
+    room->mention(completeFrame(relayed));
 }
 
 void RoomTalk::writeDown(const Account& reporter, const std::string& kind, const std::string& subject,

@@ -1,6 +1,7 @@
 #include "server/core/Server.h"
 
 #include "platform_common/MessageCatalog.h"
+#include "platform_common/MessageId.h"
 #include "platform_common/Protocol.h"
 #include "server/engine/Engine.h"
 
@@ -18,6 +19,13 @@ constexpr int kMostPlayers = 480;
 constexpr int kFramesPerTurn = 32;
 /// A client that lets this much pile up has stopped reading.
 constexpr size_t kMostUnsentBytes = 4 << 20;
+
+/// What others would hear as often as a client sends it.
+constexpr int kTalk[] = {
+    MsgId::MSG_SV_ROOM_CHATDATA, MsgId::REQ_CM_CHATTING_SEND,   MsgId::REQ_CM_CHATTING_TO_GAMESERVER,
+    MsgId::REQ_SV_ENTERROOM,     MsgId::REQ_SV_ZURIV_CHALLENGE, MsgId::REQ_SV_ZURIV_CHALLENGE_DENY,
+    MsgId::REQ_SV_ZURIV_REMATCH, MsgId::REQ_SV_ZURIV_DRAW,      MsgId::MSG_SV_NOINVITE,
+};
 
 const std::string& loopbackOnly(const std::string& address) {
     if (!address.starts_with("127."))
@@ -126,10 +134,12 @@ void Server::serve(Session& session) {
                 session.close();
             break;
         }
+        if (session.account && std::ranges::count(kTalk, frame->id) > 0 && !session.account->mayTalk())
+            continue;
         for (auto [handler, end] = m_handlers.equal_range({session.port, frame->id}); handler != end; ++handler)
             handler->second(session, *frame);
     }
-    if (connection.unsent() + session.outbox().bytes() > kMostUnsentBytes)
+    if (session.unsentBytes() > kMostUnsentBytes)
         session.close();
 }
 

@@ -24,6 +24,9 @@ public:
     /// Hangs up at the end of the loop's turn; nothing more is read or sent.
     void close() { m_isClosing = true; }
     bool isClosing() const { return m_isClosing; }
+    size_t unsentBytes() const { return m_connection->unsent() + m_outbox.bytes(); }
+    /// So much waits to be sent that whatever the client can do without is left out.
+    bool isFarBehind() const { return unsentBytes() > kMostChatter; }
     Connection& connection() { return *m_connection; }
     Outbox& outbox() { return m_outbox; }
 
@@ -32,6 +35,8 @@ public:
     Account* account = nullptr;
 
 private:
+    static constexpr size_t kMostChatter = 256 << 10;
+
     std::unique_ptr<Connection> m_connection;
     Outbox m_outbox{*m_connection};
     bool m_isClosing = false;

@@ -51,6 +51,11 @@ void Room::send(const google::protobuf::Message& message) const {
     send(completeFrame(message));
 }
 
+void Room::mention(const Frame& news) const {
+    for (const auto& [slot, user] : users)
+        user->mention(news);
+}
+
 std::string Room::gameIdentity() const {
     return std::to_string(number) + "-" + std::to_string(game ? game->startTime() : 0);
 }

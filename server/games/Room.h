@@ -54,6 +54,8 @@ public:
     /// To everybody who is here.
     void send(const Frame& frame, const Account* except = nullptr) const;
     void send(const google::protobuf::Message& message) const;
+    /// As `Account::mention`.
+    void mention(const Frame& news) const;
 
     /// A text that no other game has, by which clients tell their bets apart.
     std::string gameIdentity() const;

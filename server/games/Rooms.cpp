@@ -36,6 +36,14 @@ Frame userChange(const Room& room, eListModAction action, const RoomUserEntry& e
     return news;
 }
 
+/// Only the players need to know of each other.
+void tell(const Room& room, eListModAction action, const RoomUserEntry& entry) {
+    if (entry.index < kFirstWatcherSlot)
+        room.send(userChange(room, action, entry));
+    else
+        room.mention(userChange(room, action, entry));
+}
+
 template <class Message>
 Message about(const Room& room) {
     Message message;
@@ -163,7 +171,7 @@ void Rooms::nameUnfinishedGame(const Account& player) {
 }
 
 void Rooms::add(Room& room, Account& user, int slot) {
-    room.send(userChange(room, eListModAction::Add, entryOf(slot, user)));
+    tell(room, eListModAction::Add, entryOf(slot, user));
     room.users[slot] = &user;
     changed();
 }
@@ -175,7 +183,7 @@ void Rooms::remove(Account& user) {
     const auto place = std::ranges::find_if(room->users, [&](const auto& entry) { return entry.second == &user; });
     const RoomUserEntry entry = entryOf(place->first, user);
     room->users.erase(place);
-    room->send(userChange(*room, eListModAction::Delete, entry));
+    tell(*room, eListModAction::Delete, entry);
     left(*room, user);
     changed();
 }

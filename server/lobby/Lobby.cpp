@@ -171,6 +171,10 @@ void Lobby::sendChanges() {
     for (auto& [player, visitor] : m_visitors) {
         if (!player->session) // between two channels' connections
             continue;
+        if (player->session->isFarBehind()) {
+            m_mayDiffer = true; // then it is told of all at once
+            continue;
+        }
         if (visitor.rooms)
             rooms.tell(*player, visitor.rooms);
         if (visitor.users) {

@@ -138,6 +138,7 @@ TEST_F(Friends, AChatIsAskedForHeldReportedAndEndedByThePartner) {
 
 TEST_F(Friends, ARequestIsDeclinedRefusedInSilenceOrAccepted) {
     askMirae();
+    runFor(3, 1);
     askMirae();
     EXPECT_EQ(refusal(), 12) << "while the first question is open";
     choose("<btn>no");

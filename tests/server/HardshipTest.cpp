@@ -1,6 +1,8 @@
 // A machine that does not give the server what it needs, and players who leave nothing to the others.
 
 #include "mirel2d/base/Paths.h"
+#include "server/accounts/Accounts.h"
+#include "server/community/Buddies.h"
 #include "tests/support/TempDir.h"
 #include "tests/support/WireGamer.h"
 
@@ -55,9 +57,112 @@ TEST(Start, OnlyTheOwnerCanReadWhatIsKept) {
 }
 
 struct Crowd : testing::Test {
+    std::string recordOf(const WirePlayer& player) {
+        return recordBytes(server.service<Buddies>().describe(player.account()));
+    }
+    REQ_CM_CHATTING_TO_GAMESERVER questionTo(const WirePlayer& player) {
+        REQ_CM_CHATTING_TO_GAMESERVER question;
+        question.set_target_user_info(recordOf(player));
+        return question;
+    }
+    int startChat(WirePlayer& asker, WirePlayer& other) {
+        asker.send(questionTo(other));
+        RES_CM_CHATTING_YES yes;
+        yes.set_req_user_info(other.expect<REQ_CM_CHATTING_TO_TARGET>().req_user_info());
+        other.send(yes);
+        other.expect<MSG_CM_CHATTING_START>();
+        return asker.expect<MSG_CM_CHATTING_START>().chatting_room_index();
+    }
+    static REQ_CM_CHATTING_SEND lineIn(int chat) {
+        COMMUNITY_CHATTING_DATA line{};
+        line.chatRoomIndex = chat;
+        line.text.set(u"Hello");
+        REQ_CM_CHATTING_SEND request;
+        request.set_chatting_data(recordBytes(line));
+        return request;
+    }
+    template <class Message>
+    static int countOf(WirePlayer& player) {
+        int count = 0;
+        while (player.take<Message>())
+            ++count;
+        return count;
+    }
+
     TestServer server;
-    WireGamer mirae{server, "Mirae"}, dolsori{server, "Dolsori"};
+    WireGamer mirae{server, "Mirae"}, dolsori{server, "Dolsori"}, pest{server, "Pest"}, other{server, "Other"};
 };
+
+TEST_F(Crowd, NobodyIsCutOffOrMissesAMoveForWhatOthersSend) {
+    WireGamer::startGame(mirae, dolsori, WireGamer::friendlyGame(STONE_BLACK));
+    const int room = mirae.room().number;
+    const int chat = startChat(pest, mirae);
+    pest.enterRoom(room);
+
+    MSG_SV_ROOM_CHATDATA roomLine;
+    roomLine.set_chat(wireText(std::string(128, 'x')));
+    REQ_SV_ENTERROOM entry;
+    entry.set_room_num(room);
+    REQ_SV_OUTROOM exit;
+    exit.set_room_num(room);
+    const std::pair<Frame, Frame> floods[] = {
+        {completeFrame(questionTo(mirae)), completeFrame(questionTo(mirae))},
+        {completeFrame(lineIn(chat)), completeFrame(roomLine)},
+        {completeFrame(exit), completeFrame(entry)},
+    };
+    for (const auto& [first, second] : floods) {
+        for (int turn = 0; turn < 250; ++turn) { // faster than the clock
+            for (WirePlayer* player : {&pest, &other}) {
+                for (int i = 0; i < 16; ++i) {
+                    player->send(first);
+                    player->send(second);
+                }
+                player->clear();
+            }
+            server.core().step();
+        }
+        ASSERT_FALSE(mirae.isCutOff()) << first.id;
+        server.runFor(1);
+        EXPECT_LE(countOf<REQ_CM_CHATTING_TO_TARGET>(mirae), 2);
+        EXPECT_LE(countOf<MSG_CM_CHATTING_SEND>(mirae) + countOf<MSG_SV_ROOM_CHATDATA>(mirae), 60);
+    }
+    mirae.play(3, 3);
+    dolsori.expect<REQ_SV_ZURIV_MOVE>();
+    dolsori.play(4, 4);
+    mirae.expect<REQ_SV_ZURIV_MOVE>();
+    mirae.expect<REQ_SV_ZURIV_MOVE>();
+
+    REQ_SV_ALLUSERINFO wholeList;
+    wholeList.set_count(400);
+    for (int i = 0; i < 1000; ++i) {
+        other.send(wholeList);
+        server.core().step();
+    }
+    EXPECT_TRUE(other.isCutOff()) << "who asks without reading the answers";
+}
+
+TEST_F(Crowd, AnOrdinaryTypistLosesNoLineAndAQuestionWithoutAnAnswerIsAskedAgain) {
+    const int chat = startChat(dolsori, mirae);
+    for (int line = 0; line < 100; ++line) {
+        dolsori.send(lineIn(chat));
+        server.runFor(0.3);
+    }
+    EXPECT_EQ(countOf<MSG_CM_CHATTING_SEND>(mirae), 100);
+
+    const auto asks = [&](WirePlayer& asker, WirePlayer& asked) {
+        asker.send(questionTo(asked));
+        return asked.receives<REQ_CM_CHATTING_TO_TARGET>();
+    };
+    EXPECT_TRUE(asks(pest, mirae));
+    EXPECT_FALSE(asks(pest, mirae));
+    EXPECT_TRUE(asks(mirae, pest)) << "both at once";
+    EXPECT_TRUE(asks(other, mirae));
+    server.runFor(3, 1);
+    EXPECT_TRUE(asks(pest, mirae));
+    mirae.connect();
+    mirae.signIn("Mirae");
+    EXPECT_TRUE(asks(pest, mirae));
+}
 
 TEST_F(Crowd, AFullServerTakesMembersBeforeGuestsAndWhoeverComesBackToAGame) {
     WireGamer::startGame(mirae, dolsori, WireGamer::friendlyGame(STONE_BLACK));
