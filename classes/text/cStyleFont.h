@@ -125,7 +125,7 @@ private:
     char32_t measuredAs(char32_t code) const;
     void updateLetterInfoData(stLetterInfo& letter) const;
 
-    LineEnd findLineEnd(int first, float widthWithDots) const;
+    LineEnd findLineEnd(int first, float mostWidth) const;
     void breakIntoLines();
     void abbreviateFrom(int index);
     void adjustLine(eLine kind, int first, int last);

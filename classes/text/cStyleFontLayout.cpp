@@ -45,20 +45,27 @@ void cStyleFont::adjustLayout() {
     setDirtyZ4FontRenderState();
 }
 
-/// `widthWithDots` is how far the line may reach before it has to make room for three dots.
-cStyleFont::LineEnd cStyleFont::findLineEnd(int first, float widthWithDots) const {
+/// A line that reaches beyond `mostWidth` ends early enough for three dots.
+cStyleFont::LineEnd cStyleFont::findLineEnd(int first, float mostWidth) const {
     const CCZ4FontEx& label = *m_owner;
     const float wrapWidth =
         label.m_wordWrap && !shrinksInsteadOfWrapping(label) ? label.getLayoutWidth() : kNoLimit;
+    const float widthWithDots = mostWidth < kNoLimit ? mostWidth - GetAbbreviationWidth() : kNoLimit;
     float pen = 0;
     int wordStart = first;
+    int dotsStart = -1;
     for (int index = first; const stLetterInfo* letter = m_text.parsed.get(index); ++index) {
         if (letter->code == U'\n')
             return {kLineFeed, index + 1};
         const bool takesRoom = letter->advance > 0;
         const float extent = takesRoom ? pen + letter->width : pen;
-        if (extent > widthWithDots)
-            return {kLineAbbreviated, index};
+        if (extent > widthWithDots && dotsStart < 0)
+            dotsStart = index;
+        if (extent > mostWidth) {
+            if (letter->notDrawn)
+                continue; // at the end of the text nobody misses it
+            return {kLineAbbreviated, dotsStart};
+        }
         if (letter->code == U' ')
             wordStart = index + 1;
         // A line always takes its first letter.
@@ -71,9 +78,9 @@ cStyleFont::LineEnd cStyleFont::findLineEnd(int first, float widthWithDots) cons
 
 void cStyleFont::breakIntoLines() {
     const CCZ4FontEx& label = *m_owner;
-    const float widthWithDots = label.m_abbreviate ? label.m_abbreviationWidth - GetAbbreviationWidth() : kNoLimit;
+    const float mostWidth = label.m_abbreviate ? label.m_abbreviationWidth : kNoLimit;
     for (int first = 0;;) {
-        const auto [kind, next] = findLineEnd(first, widthWithDots);
+        const auto [kind, next] = findLineEnd(first, mostWidth);
         if (kind == kLineAbbreviated)
             abbreviateFrom(next);
         if (kind == kLineAbbreviated || kind == kLineLast)
@@ -98,7 +105,7 @@ std::optional<std::string> cStyleFont::cutToLines(int lines) const {
     int first = 0;
     for (int line = 1; line < lines && first < m_text.parsed.size(); ++line)
         first = findLineEnd(first, kNoLimit).next;
-    const auto [kind, next] = findLineEnd(first, m_owner->getLayoutWidth() - GetAbbreviationWidth());
+    const auto [kind, next] = findLineEnd(first, m_owner->getLayoutWidth());
     if (kind == kLineLast)
         return std::nullopt;
     return kind == kLineFeed ? m_text.parsed.text(0, next - 2) : m_text.parsed.text(0, next - 1).append(kDots, '.');

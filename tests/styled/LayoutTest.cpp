@@ -97,6 +97,42 @@ TEST_F(Layout, TooLongTextEndsInDots) {
     EXPECT_THAT(linesOf(label), ElementsAre("000..."));
 }
 
+TEST_F(Layout, DotsStandOnlyForWhatDoesNotFit) {
+    const auto widthOf = [&](const char* text) {
+        const cLetterList& letters = lettersOf(add(text));
+        const stLetterInfo* last = letters.get(letters.size() - 1);
+        return last->x + last->width;
+    };
+    const float room = widthOf("00000");
+    const struct {
+        const char* text;
+        float width;
+        std::vector<std::string> lines;
+    } cases[] = {
+        {"00000", room, {"00000"}},
+        {"00000", room - 1, {"000..."}},
+        {"000000", room, {"000..."}},
+        {"00000 ", room, {"00000 "}},
+        {"<style=1,2,3>000</style>00", room, {"00000"}},
+        {"<style=1,2,3>000</style>000", room, {"000..."}},
+        {"00000\n000000\n0", room, {"00000", "000..."}},
+        {"0", widthOf("0"), {"0"}},
+        {"00", widthOf("0"), {"..."}},
+    };
+    for (const auto& [text, width, lines] : cases) {
+        CCZ4FontEx* label = add(text, {width, 100});
+        label->m_wordWrap = false;
+        label->m_abbreviate = true;
+        label->m_abbreviationWidth = width;
+        EXPECT_EQ(linesOf(label), lines) << text << " in " << width;
+    }
+    CCZ4FontEx* label = add("", {room, 30});
+    label->setTextCanonical("00000 00000 ", 2);
+    EXPECT_THAT(linesOf(label), ElementsAre("00000", "00000")) << "the last line fits, though not into the height";
+    label->setTextCanonical("00000 00000 0", 2);
+    EXPECT_THAT(linesOf(label), ElementsAre("00000", "000..."));
+}
+
 TEST_F(Layout, FixedDigitsTakeTheSameRoom) {
     CCZ4FontEx* label = add("18");
     EXPECT_NE(lettersOf(label).get(0)->width, lettersOf(label).get(1)->width);
