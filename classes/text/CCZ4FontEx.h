@@ -248,6 +248,7 @@ private:
     mirel2d::RefPtr<FontRenderTexture> m_renderTexture;
     PictureSettings m_paintedWith;
     mirel2d::Vec2 m_lastScale;          ///< In the world, when last drawn.
+    std::uint64_t m_resizedInFrame = 0;
     mirel2d::Vec2 m_restingScale{1, 1}; ///< The last one that held for two frames.
 
     std::vector<stHyperLinkInfo> m_hyperLinks;

@@ -1,5 +1,6 @@
 // The styled label's drawing: directly or as a cached picture, and its underlines.
 
+#include "mirel2d/base/Director.h"
 #include "mirel2d/render/Renderer.h"
 #include "mirel2d/scene/Sprite.h"
 #include "text/CCZ4FontEx.h"
@@ -154,8 +155,11 @@ Rect CCZ4FontEx::pictureArea() const {
 void CCZ4FontEx::followScale(const Mat4& transform) {
     const Vec2 scale{std::hypot(transform.m[0], transform.m[1]), std::hypot(transform.m[4], transform.m[5])};
     constexpr float kRoundingNoise = 1e-3f;
-    const bool rests = std::exchange(m_lastScale, scale) == scale;
-    if (rests && std::isnormal(scale.x) && std::isnormal(scale.y) &&
+    // Between frames and not drawings: a window draws a changed frame twice.
+    const std::uint64_t frame = Director::getInstance()->getTotalFrames();
+    if (std::exchange(m_lastScale, scale) != scale)
+        m_resizedInFrame = frame;
+    if (m_resizedInFrame != frame && std::isnormal(scale.x) && std::isnormal(scale.y) &&
         (scale - m_restingScale).length() > kRoundingNoise)
         m_restingScale = scale;
 }

@@ -5,6 +5,7 @@
 #include "tests/support/Stage.h"
 #include "z4/file/Z4FileUtils.h"
 #include "z4/font/Z4GlyphAtlas.h"
+#include "z4/font/Z4TextMesh.h"
 #include "z4render/drawing/CCZ4Render.h"
 #include "z4render/label/CCZ4Font.h"
 
@@ -214,6 +215,21 @@ TEST_F(FontLabel, TextSurvivesAFullAtlas) {
     }
     EXPECT_NE(Z4GlyphAtlas::instance().generation(), generation);
     EXPECT_EQ(stage.picture().region(top).differenceFrom(before), 0);
+}
+
+TEST_F(FontLabel, GrowingTextIsRecordedInAFewSizesAndOnceMoreAtRest) {
+    int recordings = 0;
+    Z4TextMesh text([&](Z4FontRenderI&) { return ++recordings > 0; });
+    const auto frameAt = [&](float scale) {
+        for (int drawing = 0; drawing < 2; ++drawing) // a window draws a changed frame twice
+            text.update(Mat4::scaling(scale, scale));
+        stage.step();
+        return recordings;
+    };
+    for (int percent = 100; percent <= 165; percent += 5)
+        EXPECT_LE(frameAt(percent / 100.f), 2) << percent;
+    for (int frame = 0; frame < 2; ++frame)
+        EXPECT_EQ(frameAt(1.65f), 3);
 }
 
 TEST_F(FontLabel, EngineLabelIsCentredOnItsPositionAndWraps) {

@@ -1,3 +1,4 @@
+#include "mirel2d/base/Director.h"
 #include "tests/styled/StyledTest.h"
 #include "tests/support/LogCapture.h"
 #include "tests/support/Meanwhile.h"
@@ -117,6 +118,21 @@ TEST_F(Drawing, PictureIsKeptWhileFadingAndOnlyForSmallTexts) {
     label->setText(std::string(100, 'W'));
     EXPECT_GT(stage.picture().shareOf(kRed), 0);
     EXPECT_EQ(label->getFontCacheType(), kFontCacheNone) << "too wide for a picture";
+}
+
+TEST_F(Drawing, PictureIsPaintedAgainOnlyWhenTheLabelHasGrown) {
+    CCZ4FontEx* label = add("Growing");
+    label->setOutline(kRed, 0.1f, 8);
+    stage.step();
+    const RefPtr picture = label->getRenderTexture();
+    for (const float scale : {1.2f, 1.4f, 1.6f}) {
+        label->setScale(scale);
+        Director::getInstance()->drawScene(); // as a window does, which draws a changed frame twice
+        stage.step();
+        EXPECT_EQ(label->getRenderTexture(), picture.get()) << scale;
+    }
+    stage.step();
+    EXPECT_NE(label->getRenderTexture(), picture.get());
 }
 
 TEST_F(Drawing, LabelThatMissedTheLostSurfacePaintsAgain) {

@@ -1,5 +1,6 @@
 #include "z4/font/Z4TextMesh.h"
 
+#include "mirel2d/base/Director.h"
 #include "mirel2d/render/Renderer.h"
 #include "z4/font/Z4GlyphAtlas.h"
 #include "z4/gl/Z4DrawCounters.h"
@@ -89,7 +90,11 @@ void Z4TextMesh::update(const Mat4& transform) {
     const Vec2 scale = times(inWorld, pixelsPerWorldUnit());
     if (!std::isnormal(scale.x) || !std::isnormal(scale.y))
         return;
-    const bool rests = m_lastScale == Vec2() || isSame(scale, m_lastScale);
+    // Between frames and not drawings: a window draws a changed frame twice.
+    const std::uint64_t frame = mirel2d::Director::getInstance()->getTotalFrames();
+    if (m_lastScale != Vec2() && !isSame(scale, m_lastScale))
+        m_resizedInFrame = frame;
+    const bool rests = m_resizedInFrame != frame;
     m_lastScale = scale;
 
     const Vec2 wanted = rests ? scale : steppedScale(inWorld);

@@ -8,7 +8,9 @@
 
 #include <array>
 #include <cstddef>
+#include <cstdint>
 #include <functional>
+#include <optional>
 #include <vector>
 
 /// The glyph quads of one text, recorded once and drawn from memory every frame.
@@ -63,7 +65,8 @@ private:
     unsigned m_atlasGeneration = 0;
     mirel2d::Vec2 m_recordedScale{1, 1}; ///< Pixels for a unit, as asked for ...
     mirel2d::Vec2 m_rasterScale{1, 1};   ///< ... and as the atlas had room for.
-    mirel2d::Vec2 m_lastScale;           ///< On the screen at the last update.
+    mirel2d::Vec2 m_lastScale;           ///< On the screen at the last update ...
+    std::optional<std::uint64_t> m_resizedInFrame; ///< ... and when it last changed.
 
     // While recording.
     mirel2d::Mat4 m_matrix;
