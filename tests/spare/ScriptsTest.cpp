@@ -41,6 +41,24 @@ TEST(Coroutines, WaitWakeAndAreCalled) {
     cLuaManager::purgeSharedClass();
 }
 
+TEST(Coroutines, OneThatStartsItselfAtOnceIsStoppedAndOneThatWaitsGoesOn) {
+    Stage stage;
+    lua_State* master = GetLuaManager()->GetMasterState();
+    lua_register(master, "pause", [](lua_State* state) {
+        return lua_toboolean(state, 1) ? cLuaScript::of(state)->WaitFrames(1) : 0;
+    });
+    cLuaScript* console = GetLuaManager()->CreateScript();
+    const auto starts = [&] { return console->CallFn("total", 0); };
+    console->RunString("starts = 0 function total() return starts end MM.REG('again.lua')");
+    EXPECT_LT(starts(), 200);
+
+    console->RunString("starts, waits = 0, true MM.REG('again.lua')");
+    for (int frame = 0; frame < 300; ++frame)
+        GetLuaManager()->Update(1);
+    EXPECT_EQ(starts(), 301);
+    cLuaManager::purgeSharedClass();
+}
+
 TEST(ScriptFunctions, AreScheduledAndCalledByActionsAndCommands) {
     Stage stage;
     CLua* bridge = CLua::sharedClass();

@@ -22,7 +22,9 @@ int LuaRegister(lua_State* state) {
         return 0;
     const mirel2d::NativeWork work(state);
     cLuaScript* script = GetLuaManager()->CreateScript();
-    if (!script->RunFile("Script/" + std::string(name), true))
+    if (script->RunFile("Script/" + std::string(name), false))
+        script->Resume(0, state);
+    else
         GetLuaManager()->UnlinkScript(script);
     return 0;
 }

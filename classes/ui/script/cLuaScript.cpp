@@ -77,7 +77,7 @@ int cLuaScript::RunString(Utf8View text) {
     return 0;
 }
 
-void cLuaScript::Resume(double value) {
+void cLuaScript::Resume(double value, lua_State* caller) {
     const bool waits = lua_status(m_thread) == LUA_YIELD;
     if (!waits && (lua_status(m_thread) != 0 || !lua_isfunction(m_thread, -1)))
         return; // it has ended, or never begun
@@ -85,6 +85,7 @@ void cLuaScript::Resume(double value) {
         lua_settop(m_thread, 0);
     m_state = State::Running;
     const ScriptCall limited(m_thread);
+    lua_setlevel(caller ? caller : m_master, m_thread);
     lua_pushnumber(m_thread, value);
     if (const int status = lua_resume(m_thread, 1); status == 0)
         lua_settop(m_thread, 0);

@@ -22,7 +22,9 @@ public:
     bool RunFile(const std::string& fileName, bool start);
     /// -1 when the text does not compile, else 0, whatever it then does.
     int RunString(Utf8View text);
-    void Resume(double value);
+    /// A native function passes on the state of the script that called it. Scripts that start each other then nest
+    /// no deeper than Lua lets functions nest, and one too many gets an error.
+    void Resume(double value, lua_State* caller = nullptr);
 
     // For a native function, which returns the result.
 
