@@ -73,8 +73,8 @@ TEST(KeyValueFile, KeepsAnyBytesAndSurvivesDamage) {
 
 TEST(Log, ALineStaysOneLineAndSteersNoTerminal) {
     const LogCapture log;
-    mirel2d::log("%s", "a\n\x1b[2J\xc2\x9b b\x7f \xc2\xa0바둑\xc2\r\n");
-    EXPECT_THAT(log.lines(), testing::ElementsAre("a??[2J? b? \xc2\xa0바둑\xc2"));
+    mirel2d::log("%s", "a\n\x1b[2J\xc2\x9b\tb\x7f \xc2\xa0바둑\xc2\r\n");
+    EXPECT_THAT(log.lines(), testing::ElementsAre("a??[2J?\tb? \xc2\xa0바둑\xc2"));
 }
 
 TEST(Settings, TheEnvironmentWinsOverThePlayersFileAndThatOverThePackagedOne) {

@@ -27,7 +27,7 @@ void dropControls(std::string& line) {
     for (std::size_t i = 0; i < line.size(); ++i) {
         const auto byte = static_cast<unsigned char>(line[i]);
         const auto next = static_cast<unsigned char>(i + 1 < line.size() ? line[i + 1] : 0);
-        if (byte < ' ' || byte == 0x7f)
+        if ((byte < ' ' && byte != '\t') || byte == 0x7f)
             line[i] = '?';
         else if (byte == 0xc2 && next >= 0x80 && next < 0xa0) // the same once more, in UTF-8
             line.replace(i, 2, "?");
