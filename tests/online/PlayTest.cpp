@@ -187,6 +187,14 @@ TEST(Play, AnHourOnTheClockIsSixtyMinutes) {
     EXPECT_EQ(clockOf(STONE_WHITE), "60:00");
 }
 
+TEST(Play, AClockMayJumpFromOneEndOfItsRangeToTheOther) {
+    ScriptedRoom game({.seconds = INT32_MAX});
+    game.start();
+    game.clock(STONE_BLACK).secondsLeft = INT32_MIN;
+    game.move({15, 3});
+    EXPECT_EQ(clockOf(STONE_BLACK), "00:00");
+}
+
 TEST(Play, TheMagnifierAimsFinelyAndTheBackKeyOnlyEndsIt) {
     ScriptedRoom game({});
     game.start();

@@ -72,7 +72,7 @@ void RoomGeneral::EndTurn() {
 void RoomGeneral::setClocks(const GamerTime& black, const GamerTime& white) {
     // A clock that has run here as it has there shows that the message is new. After a new period none does.
     const auto hasRunAlike = [](const GameUser& seat, const GamerTime& told) {
-        return seat.m_time.isRunning && std::abs(seat.m_time.secondsLeft - told.secondsLeft) <= 1;
+        return seat.m_time.isRunning && std::abs(int64_t{seat.m_time.secondsLeft} - told.secondsLeft) <= 1;
     };
     if (!hasRunAlike(m_blackGamer, black) && !hasRunAlike(m_whiteGamer, white))
         checkClocks();
