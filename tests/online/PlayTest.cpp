@@ -136,6 +136,39 @@ TEST(Play, AfterTheOwnMoveNobodyIsToMoveUntilItIsAnswered) {
     expectNoTurn("a pass");
 }
 
+/// After a silence the room asks for the clocks, which come with a board. So does much else.
+TEST(Play, EveryBoardIsLoadedAndTheClocksThatWereAskedForLeaveTheTurnAlone) {
+    constexpr const char* kGame = "Hon-67-5.mgt";
+    const std::vector<tagPOINTTTYPE> moves = ScriptedRoom::movesOf(kGame);
+    ScriptedRoom game({});
+    game.start();
+    game.replay(kGame, 2);
+    game.stage.tap(crossing(moves[2]));
+    game.clock(STONE_BLACK).secondsLeft = 500;
+    game.sendBoard(kGame, 2);
+    EXPECT_TRUE(game.room().CheckMyTurn()) << "though no clock runs in the answer";
+    EXPECT_EQ(clockOf(STONE_BLACK), "08:20");
+
+    game.stage.tap("<btn>chacksu");
+    game.sendBoard(kGame, 2);
+    EXPECT_EQ(movesPlayed(), 3) << "the stone is on its way";
+    EXPECT_FALSE(game.room().CheckMyTurn());
+    game.replay(kGame, 3);
+    game.stage.runFor(4, 0.5);
+    game.replay(kGame, 4);
+    game.sendBoard(kGame, 20);
+    EXPECT_EQ(movesPlayed(), 20);
+    EXPECT_TRUE(game.room().CheckMyTurn());
+
+    placeStone(game.stage, moves[20]);
+    ProtoMSG::RES_SV_ZURIV_MOVE_ERROR offTurn;
+    offTurn.set_room_num(ScriptedRoom::kRoomNum);
+    offTurn.set_id(textBytes(game.player(STONE_BLACK).id.utf16()));
+    game.deliver(offTurn);
+    game.sendBoard(kGame, 20);
+    EXPECT_EQ(movesPlayed(), 20) << "the server has refused the stone";
+}
+
 TEST(Play, TheLastPeriodIsCountedAloudWhileAStoneIsAimed) {
     ScriptedRoom game({.colour = STONE_WHITE});
     game.start();

@@ -58,12 +58,26 @@ TEST(Watch, NewMovesDoNotPullAWatcherAwayFromAnEarlierOne) {
     game.start();
     game.replay(kLongGame, 60);
     GetRuleMgr()->Play(kBoard, 30);
+    game.stage.runFor(4, 0.5);
     game.replay(kLongGame, 61);
+    game.sendBoard(kLongGame, 61); // for the clocks, after the silence
     BDPASS pass{};
     pass.roomNum = kBoard;
     game.room().PassLogic(pass);
     EXPECT_EQ(GetRuleMgr()->GetCurrMove(kBoard), 30);
     EXPECT_EQ(GetRuleMgr()->GetTotalMove(kBoard), 62);
+}
+
+TEST(Watch, WhoeverComesInIsShownTheBoardThoughAMoveComesFirst) {
+    ScriptedRoom game({.colour = STONE_EMPTY});
+    ROOMINFO running = game.room().GetRoomInfo();
+    running.state = RoomState::Playing;
+    GameSystem()->CreateRoom(ROOMDATA_GENERAL, running);
+    game.stage.runFor(4, 0.5);
+    game.replay(kLongGame, 1);
+    game.sendBoard(kLongGame, 20);
+    EXPECT_EQ(GetRuleMgr()->GetTotalMove(kBoard), 20);
+    EXPECT_TRUE(screenSays("mirae") && screenSays("dolsori"));
 }
 
 TEST(Watch, TheMarksOfAnEstimateStayWithItsFigures) {

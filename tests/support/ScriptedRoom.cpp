@@ -132,6 +132,28 @@ void ScriptedRoom::replay(const std::string& game, int moves) {
         move(points.at(m_moves));
 }
 
+void ScriptedRoom::sendBoard(const std::string& game, int moves) {
+    CKWBdRule board;
+    board.StartGame({.black = {player(STONE_BLACK).id.utf8(), player(STONE_BLACK).nickname.utf8()},
+                     .white = {player(STONE_WHITE).id.utf8(), player(STONE_WHITE).nickname.utf8()},
+                     .lines = m_terms.lines});
+    const std::vector<tagPOINTTTYPE> points = movesOf(game);
+    for (int move = 0; move < moves; ++move)
+        board.Put(points.at(move).x, points.at(move).y, STONE_TO_MOVE, CKWBdRule::kNoTime, true);
+    ROOMGAMERINFO seats{};
+    seats.whiteRoomUserIndex = 1;
+    seats.black = m_players[0];
+    seats.white = m_players[1];
+    seats.blackTime = m_clocks[0];
+    seats.whiteTime = m_clocks[1];
+    ProtoMSG::MSG_SV_ZURIV_DATA message;
+    message.set_room_num(kRoomNum);
+    message.set_room_gamer_info(recordBytes(seats));
+    message.set_bd_data(board.GetBDData());
+    message.set_bd_size(static_cast<int>(message.bd_data().size()));
+    deliver(message);
+}
+
 BDENDGAME ScriptedRoom::ending(int winner, int kind) const {
     BDENDGAME record{};
     record.roomNum = kRoomNum;

@@ -42,6 +42,8 @@ public:
     static std::vector<tagPOINTTTYPE> movesOf(const std::string& game);
     /// Goes on with one of the real games up to that move.
     void replay(const std::string& game, int moves);
+    /// Sends the whole board as it is after that move of it.
+    void sendBoard(const std::string& game, int moves);
     BDENDGAME ending(int winner, int kind) const;
     void end(const BDENDGAME& record);
 

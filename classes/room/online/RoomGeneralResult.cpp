@@ -178,5 +178,6 @@ void RoomGeneral::ClearPlayData() {
     EndTurn();
     m_disconnectInfo = {};
     m_playSeconds = 0;
+    m_stoneOnItsWay = false;
     m_betCountInfo = {};
 }
