@@ -150,7 +150,7 @@ void ConnectManager::RecvAcceptLogin(const LOGININFO& login, bool tutorialDone) 
 void ConnectManager::RecvRefuseLogin(int code, Utf8View text) {
     GetNetworkMgr()->CloseMasterServerSocket();
     if (m_bReconnectToRoom && code != kLoginDuringMaintenance) {
-        if (code != kLoginElsewhere)
+        if (code != kLoginElsewhere || !GetNetworkMgr()->CheckGameServerSocket())
             return pollForNetwork();
         GetPacketProcessMan()->SP_DISCONNECT_SAME_USER();
         return pollForNetwork(kTakeOverSeconds); // unless the login is accepted, for which a slow line needs time

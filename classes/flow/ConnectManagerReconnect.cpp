@@ -102,6 +102,14 @@ void ConnectManager::noteAnswer(Answer answer) {
             notice->WaitAnew();
         return;
     }
+    // What a lost connection has left in the queue leads nowhere, so the next attempt stays due. Only the game
+    // server's address is as good without the master.
+    const NetworkManager& network = *GetNetworkMgr();
+    const bool leadsOn = answer == Answer::MasterVersion
+                             ? network.CheckMasterServerSocket()
+                             : answer == Answer::GameServer || network.CheckGameServerSocket();
+    if (!leadsOn)
+        return;
     scheduler().unschedule(this, &ConnectManager::ReconnectToRoomLogic);
     if (answer <= m_furthestAnswer)
         return;

@@ -301,6 +301,25 @@ TEST_F(Connection, APlayerGetsBackToTheBoardUnattendedThroughRefusals) {
     EXPECT_FALSE(GameSystem()->FindPopup(kTagWaiting));
 }
 
+TEST_F(Connection, ALossOnTheWayBackIsFollowedByTheNextAttemptWhateverItLeftBehind) {
+    sitAtBoard();
+    const auto usual = answers;
+    for (const auto& [request, lastAnswer] : {std::pair{MsgId::REQ_SV_LOGIN_MOBILE, Frames{loginRefusal(2)}},
+                                              {MsgId::REQ_SV_LOGIN_MOBILE, usual.at(MsgId::REQ_SV_LOGIN_MOBILE)},
+                                              {MsgId::REQ_SV_LASTABORT_DAEGUK, {abandonedGame(true)}}}) {
+        SCOPED_TRACE(request);
+        answers[request] = lastAnswer;
+        const int asked = countOf(request), entered = countOf(MsgId::REQ_SV_ENTERROOM);
+        loseConnectionAtBoard();
+        ASSERT_TRUE(game.runUntil([&] { return countOf(request) > asked; }, 3));
+        hangUp();
+        answers = usual;
+        ASSERT_TRUE(game.runUntil([] { return !reentering(); }, 3));
+        EXPECT_EQ(countOf(MsgId::REQ_SV_ENTERROOM), entered + 1);
+        game.settle();
+    }
+}
+
 TEST_F(Connection, OnASlowLineTheWayInTakesAsLongAsItsAnswersDo) {
     delay = 3;
     answers[MsgId::REQ_SV_LASTABORT_DAEGUK] = {abandonedGame(true)};
