@@ -49,10 +49,11 @@ void PP_MSG_ZURIV_TIMELIMIT(const ProtoMSG::MSG_SV_ZURIV_TIMELIMIT& message) {
         notice.room->RecvMsgTimeLimit(notice.record, message.timeout_mode_start() > 0);
 }
 
-/// Takes moves of the active live match back, and gives the turn to the colour that the message names.
+/// Takes moves of the active live match back, and gives the turn to the colour that the message names. Without the
+/// number of moves to keep, none would be kept.
 void takeBack(const auto& message, const std::function<void(RoomGeneral&)>& undo) {
     auto* room = dynamic_cast<RoomGeneral*>(GameSystem()->FindActiveRoom(message.room_num()));
-    if (!room || !room->CheckOnGame() || !isPlayer(message.turn()))
+    if (!room || !room->CheckOnGame() || !message.IsInitialized() || !isPlayer(message.turn()))
         return;
     undo(*room);
     RoomBase::WinRateMap& rates = room->GetWinRateMap();

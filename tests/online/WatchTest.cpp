@@ -51,6 +51,9 @@ TEST(Watch, ATakeBackDropsItsMovesAndTheirWinRates) {
     }
     EXPECT_EQ(game.room().GetWinnerRate(31), 45);
     EXPECT_EQ(game.room().FindActiveColour(), STONE_WHITE);
+    setBack.clear_set_move();
+    game.deliver({MsgId::RES_SV_LIVEMATCH_GAMEMSG_SET_UNDO, setBack.SerializePartialAsString()});
+    EXPECT_EQ(GetRuleMgr()->GetTotalMove(kBoard), 31) << "it does not say how many moves stay";
 }
 
 TEST(Watch, NewMovesDoNotPullAWatcherAwayFromAnEarlierOne) {
