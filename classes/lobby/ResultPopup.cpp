@@ -27,6 +27,7 @@ constexpr float kLargestMargin = 999.5f;
 // The words of the sentence, by their scenes. A digit's scene is the digit.
 constexpr const char* kBlackWord = "101";
 constexpr const char* kWhiteWord = "108";
+constexpr const char* kByWord = "by";
 constexpr const char* kPointsWord = "107";
 constexpr const char* kHalfWord = "113";
 constexpr const char* kClosingWord = "104";
@@ -145,7 +146,10 @@ void ResultPopup::showSentence() {
         return;
     Node* sentence = CCZ4Node::node();
     float width = 0;
-    for (const std::string& word : MakeStringVector(m_info)) {
+    std::vector<std::string> words = MakeStringVector(m_info);
+    if (m_info.resultKind != RESULT_TIME) // English wins "on time"
+        words.insert(words.begin() + 1, kByWord);
+    for (const std::string& word : words) {
         if (word == kSpace) {
             width += kSpaceWidth;
         } else if (CCZ4Sprite* image = CCZ4Sprite::spriteSceneWithFile(kResultArt, word.c_str())) {
