@@ -35,8 +35,8 @@ void MessageInterfaceManager::CloseNoticeSmallPopup() {
     postNotification(NoticePopup::kCloseNotification);
 }
 
-void MessageInterfaceManager::ShowAlarmPopup(eAlarmType type, Utf8View text, bool immediate) {
-    GameSystem()->ShowPopup(AlarmPopup::createPopup(type, text, immediate), kTagAlarm);
+AlarmPopup* MessageInterfaceManager::ShowAlarmPopup(eAlarmType type, Utf8View text, bool immediate) {
+    return GameSystem()->ShowPopup(AlarmPopup::createPopup(type, text, immediate), kTagAlarm);
 }
 
 void MessageInterfaceManager::ShowPolicyAlarmPopup(Utf8View text) {

@@ -10,6 +10,7 @@
 
 #include <cstdint>
 
+class AlarmPopup;
 class BadNetworkNotifyPopup;
 class BadNetworkReconnectPopup;
 class CommonPopup;
@@ -41,7 +42,7 @@ public:
     NoticePopup* ShowNoticeLargePoup(Utf8View text, float seconds);
     /// Closes all notices, of either size.
     void CloseNoticeSmallPopup();
-    void ShowAlarmPopup(eAlarmType type, Utf8View text, bool immediate = false);
+    AlarmPopup* ShowAlarmPopup(eAlarmType type, Utf8View text, bool immediate = false);
     void ShowPolicyAlarmPopup(Utf8View text);
     /// A message box that fades in, with the text of that id.
     CommonPopup* ShowQuestion(Utf8View textId, eCommonPopupBtn buttons, BoxAnswer ok, BoxAnswer no = {});

@@ -61,6 +61,10 @@ TEST(Result, TellsAPlayerWhatTheGameBrought) {
         game.start();
         game.replay("Hon-67-5.mgt", 30);
         game.stage.tap("<btn>giveup");
+        BDPASS pass{};
+        pass.name = game.player(STONE_WHITE).nickname;
+        game.room().PassLogic(pass);
+        game.stage.step();
         BDENDGAME end = game.ending(winner, kind);
         end.moneyMoved = 80'000;
         end.blackTenths = 1865;
@@ -72,6 +76,7 @@ TEST(Result, TellsAPlayerWhatTheGameBrought) {
         EXPECT_EQ(heard.take(), sounds);
         game.stage.runFor(1.2, 0.1);
         EXPECT_FALSE(screenSays("Resign?"));
+        EXPECT_FALSE(screenSays("dolsori passed"));
         EXPECT_EQ(Stage::findAll<ResultPopup>().size(), 1);
         for (const std::string& words : said)
             EXPECT_TRUE(screenSays(words)) << words;

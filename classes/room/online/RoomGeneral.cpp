@@ -2,6 +2,7 @@
 
 #include "CommProtoMSG.pb.h"
 #include "UTF16StringEx.h"
+#include "betting/AlarmPopup.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
@@ -73,7 +74,8 @@ bool RoomGeneral::isMe(const UserName& id) {
 }
 
 void RoomGeneral::announce(Utf8View text) {
-    MsgInterfaceMgr()->ShowAlarmPopup(eAlarmType::None, text);
+    if (AlarmPopup* news = MsgInterfaceMgr()->ShowAlarmPopup(eAlarmType::None, text))
+        news->CloseOn(kGameResultNotification);
 }
 
 void RoomGeneral::addProgressLine(Utf8View text) {

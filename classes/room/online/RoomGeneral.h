@@ -107,6 +107,7 @@ private:
     static Z4String textAbout(const char* textId, Utf16View name, const More&... more) {
         return tableText(textId, shownName(name), more...);
     }
+    /// News of the game, which go with its result.
     static void announce(Utf8View text);
     /// Redraws the game scene's stones, or all of that scene, while it is the current one.
     static void refreshBoard();

@@ -118,5 +118,5 @@ void RoomGeneral::RecvSpecialMsg(const SPECIALMESS& notice) {
         return;
     Z4String grade;
     GameSystemMgr::GetZurivRankString(notice.rank, grade, true, true);
-    announce(textAbout(textId, notice.nickname.utf16(), grade));
+    MsgInterfaceMgr()->ShowAlarmPopup(eAlarmType::None, textAbout(textId, notice.nickname.utf16(), grade));
 }
