@@ -352,8 +352,12 @@ TEST(OnlineGame, OffersToTryAgainWhenTheWayBackTakesTooLong) {
     const auto loseNetwork = [&] {
         z4SetNetworkStatus(kZ4NoNetwork);
         table.game.cutConnection();
-        table.game.runFor(11, kLongFrame);
+        table.game.runFor(2, kLongFrame);
+        table.game.shot("online_reconnecting");
+        EXPECT_TRUE(screenSays("You lost the connection"));
+        table.game.runFor(9, kLongFrame);
         EXPECT_TRUE(screenSays("connection to the server was lost"));
+        EXPECT_FALSE(screenSays("Waiting for White"));
         z4SetNetworkStatus(kZ4NetworkAvailable);
     };
     table.other.hangUp();

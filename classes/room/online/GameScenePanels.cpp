@@ -1,12 +1,15 @@
 // What the game scene works out anew every frame: the cards, the title, and which buttons are on offer.
 
+#include "SingletonPack.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/ResultText.h"
+#include "flow/ConnectManager.h"
 #include "mirel2d/base/Missing.h"
 #include "room/PlaceButton.h"
 #include "room/RoomBase.h"
 #include "room/board/BoardLayer.h"
 #include "room/online/GameScene.h"
+#include "room/online/RoomDisconnectPopup.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "text/CCZ4FontEx.h"
 #include "text/TableText.h"
@@ -63,6 +66,12 @@ PlayerPanel::Content cardOf(const RoomBase& room, eStone colour) {
     return card;
 }
 
+/// Whether the player is on the way back into the game, or has been asked to try once more.
+bool hasLostConnection() {
+    const RoomDisconnectPopup* popup = RoomDisconnectPopup::Instance();
+    return ConnectMgr()->IsReconnectingToRoom() || (popup && popup->GetType() == RoomDisconnectPopupType::Own);
+}
+
 /// What is going on while it is not the player's turn.
 Z4String statusOf(const RoomBase& room) {
     const int board = room.GetRoomNum();
@@ -76,6 +85,8 @@ Z4String statusOf(const RoomBase& room) {
         return tableText("IDSM_PLAY_STATUS_COUNTING");
     if (!room.CheckGamer())
         return tableText("IDSM_PLAY_STATUS_WATCHING");
+    if (hasLostConnection())
+        return tableText("IDSM_PLAY_STATUS_OFFLINE");
     return tableText(room.GetMyStone() == STONE_BLACK ? "IDSM_PLAY_STATUS_WHITE" : "IDSM_PLAY_STATUS_BLACK");
 }
 
