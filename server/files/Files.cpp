@@ -4,6 +4,7 @@
 #include "server/core/Server.h"
 
 #include <httplib.h>
+#include <poll.h>
 
 #include <future>
 #include <list>
@@ -20,73 +21,113 @@ std::string webPage(const std::string& title, const std::string& text) {
     return kPageStart + ("<title>" + title + "</title><h1>" + title + "</h1><p>" + text);
 }
 
-/// A client that never finishes its request holds up its own thread and nobody else.
-class ThreadForEachVisit : public httplib::TaskQueue {
-public:
-    void enqueue(std::function<void()> visit) override {
-        m_visits.remove_if([](const auto& running) {
-            return running.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
-        });
-        if (m_visits.size() == kMostVisits)
-            m_visits.pop_front(); // waits for it
-        m_visits.push_back(std::async(std::launch::async, std::move(visit)));
-    }
-    void shutdown() override { m_visits.clear(); }
-
-private:
-    static constexpr size_t kMostVisits = 200;
-
-    std::list<std::future<void>> m_visits;
-};
-
 } // namespace
 
 /// One port with its threads.
-class Files::WebServer {
+class Files::WebServer : httplib::Server {
 public:
     WebServer(Files& files, const std::string& address, uint16_t port) {
-        configure();
-        m_http.Get(".*", [&files](const httplib::Request& request, httplib::Response& response) {
+        new_task_queue = [] { return new SameThread; };
+        // The library's own choice would share a port that is in use.
+        set_socket_options([](int socket) {
+            const int on = 1;
+            setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+        });
+        Get(".*", [&files](const httplib::Request& request, httplib::Response& response) {
             if (const auto content = files.contentOf(request.path))
                 response.set_content(*content,
                                      content->starts_with(kPageStart) ? "text/html" : "application/octet-stream");
             else
                 response.status = kNotFound;
         });
-        m_port = port == 0 ? m_http.bind_to_any_port(address) : m_http.bind_to_port(address, port) ? port : -1;
+        m_port = port == 0 ? bind_to_any_port(address) : bind_to_port(address, port) ? port : -1;
         if (m_port < 0)
             throw std::system_error(errno, std::generic_category(),
                                     "cannot listen on " + address + ":" + std::to_string(port));
-        m_thread = std::thread([this] { m_http.listen_after_bind(); });
-        while (!m_http.is_running()) // until then `stop` would do nothing
+        ::listen(svr_sock_, SOMAXCONN); // the library lets five wait, and has others try again a second later
+        m_thread = std::thread([this] { listen_after_bind(); });
+        while (!is_running()) // until then `stop` would do nothing
             std::this_thread::yield();
     }
 
-    ~WebServer() {
-        m_http.stop();
+    ~WebServer() override {
+        stop();
         m_thread.join();
     }
 
     int port() const { return m_port; }
 
 private:
-    static constexpr int kNotFound = 404;
+    /// A connection with a thread of its own. Its one request may have so many bytes and take so long, and it can
+    /// be cut off at any time.
+    class Visit final : public httplib::Stream {
+    public:
+        Visit(int socket, const std::function<void(Visit&)>& serve)
+            : m_socket(socket), m_served(std::async(std::launch::async, [this, serve] {
+                  serve(*this);
+                  const std::lock_guard lock(m_mutex);
+                  ::close(std::exchange(m_socket, -1));
+              })) {}
+        ~Visit() override {
+            const std::lock_guard lock(m_mutex);
+            ::shutdown(m_socket, SHUT_RDWR);
+        }
 
-    void configure() {
-        m_http.new_task_queue = [] { return new ThreadForEachVisit; };
-        // The library's own choice would share a port that is in use.
-        m_http.set_socket_options([](int socket) {
-            const int on = 1;
-            setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+        bool isOver() const { return m_served.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }
+
+        bool is_readable() const override {
+            const auto left = std::chrono::ceil<std::chrono::milliseconds>(m_end - Clock::now()).count();
+            pollfd watched{m_socket, POLLIN, 0};
+            return left > 0 && ::poll(&watched, 1, static_cast<int>(left)) > 0;
+        }
+        bool is_writable() const override { return true; }
+        ssize_t read(char* data, size_t size) override {
+            const ssize_t count = is_readable() ? ::recv(m_socket, data, std::min(size, m_allowance), 0) : -1;
+            m_allowance -= std::max<ssize_t>(count, 0);
+            return count;
+        }
+        /// The library has given the socket a time limit for this.
+        ssize_t write(const char* data, size_t size) override { return ::send(m_socket, data, size, MSG_NOSIGNAL); }
+        void get_remote_ip_and_port(std::string& /*ip*/, int& /*port*/) const override {}
+        void get_local_ip_and_port(std::string& /*ip*/, int& /*port*/) const override {}
+        int socket() const override { return m_socket; }
+
+    private:
+        using Clock = std::chrono::steady_clock;
+
+        std::mutex m_mutex;
+        int m_socket;                  ///< -1 once it is closed.
+        size_t m_allowance = 64 << 10; ///< Bytes, as a browser may send long cookies.
+        Clock::time_point m_end = Clock::now() + std::chrono::seconds(10);
+        std::future<void> m_served; // last, as its thread, for which its end waits, uses the others
+    };
+
+    static constexpr int kNotFound = 404;
+    static constexpr size_t kMostVisits = 200;
+
+    struct SameThread : httplib::TaskQueue {
+        void enqueue(std::function<void()> task) override { task(); }
+        void shutdown() override {}
+    };
+
+    /// On the thread that listens. With too many visits the oldest makes room.
+    bool process_and_close_socket(int socket) override {
+        m_visits.remove_if(std::mem_fn(&Visit::isOver));
+        if (m_visits.size() == kMostVisits)
+            m_visits.pop_front();
+        m_visits.emplace_back(socket, [this](Visit& visit) {
+            bool isClosed = false;
+            process_request(visit, true, isClosed, [](httplib::Request& request) {
+                if (request.ranges.size() > 1) // it may want the same bytes a thousand times
+                    request.ranges.clear();
+            });
         });
-        // An idle connection would hold up a thread, and the server's end.
-        m_http.set_keep_alive_max_count(1);
-        m_http.set_payload_max_length(0);
+        return true;
     }
 
-    httplib::Server m_http;
     int m_port;
     std::thread m_thread;
+    std::list<Visit> m_visits;
 };
 
 Files::Files(Server& server) {
