@@ -25,6 +25,14 @@ constexpr const char* kAccountTable = R"(
         rating_wins INTEGER, rating_losses INTEGER, rating_draws INTEGER, rating INTEGER,
         premium_code INTEGER, premium_end INTEGER, premium_notice INTEGER))";
 
+Store::Statement selectAccounts(Store& store, const char* which, const auto&... values) {
+    const std::string columns =
+        "key, kind, player_id, id, gold, diamonds, nickname, rank, nation, wins, losses, draws, "
+        "rank_wins, rank_losses, rank_draws, recent_wins, recent_games, "
+        "rating_wins, rating_losses, rating_draws, rating, premium_code, premium_end, premium_notice";
+    return {store, "SELECT " + columns + " FROM accounts " + which, values...};
+}
+
 /// Calls `use` with the members in the order of their columns, from `nickname` on.
 void withColumns(auto& it, const auto& use) {
     use(it.nickname, it.rank, it.nation, it.games.wins, it.games.losses, it.games.draws, it.gamesAtRank.wins,
@@ -52,14 +60,14 @@ void Accounts::read(auto& row, Account& account) {
 }
 
 void Accounts::load() {
-    for (Store::Statement row(m_store, "SELECT * FROM accounts ORDER BY key"); row.step();) {
+    for (auto row = selectAccounts(m_store, "ORDER BY key"); row.step();) {
         m_existing.push_back(&m_accounts.emplace_back());
         read(row, *m_existing.back());
     }
 }
 
 void Accounts::reload(Account& account) {
-    if (Store::Statement row(m_store, "SELECT * FROM accounts WHERE key = ?", account.key); row.step())
+    if (auto row = selectAccounts(m_store, "WHERE key = ?", account.key); row.step())
         read(row, account);
 }
 

@@ -5,6 +5,7 @@
 #include "server/core/Server.h"
 
 #include <filesystem>
+#include <set>
 
 namespace server {
 namespace {
@@ -51,7 +52,7 @@ constexpr const char* kPeople = R"(
 
 /// The friends and blocked players of the account ?1, and those who have it on their lists.
 constexpr const char* kBuddies = R"(
-    INSERT OR IGNORE INTO main.buddies
+    INSERT OR IGNORE INTO main.buddies (account, listed, type)
     SELECT owner.key, other.key, type FROM earlier.buddies
     JOIN people AS owner ON owner.old_key = account JOIN people AS other ON other.old_key = listed
     WHERE owner.has_moved AND ?1 IN (owner.key, other.key) ORDER BY buddies.rowid)";
@@ -85,7 +86,7 @@ public:
         copy({"accounts", kAccountChanges}, "key = ?1", *was, key);
         for (const OwnRows& rows : kOwnRows) {
             copy(rows, "account = ?1", *was, key);
-            m_store.run((std::string("DELETE FROM earlier.") + rows.table + " WHERE account = ?").c_str(), *was);
+            m_store.run(std::string("DELETE FROM earlier.") + rows.table + " WHERE account = ?", *was);
         }
         copy({"games", kGameChanges}, "?1 IN (black, white)", *was, key);
         m_store.run("UPDATE earlier.accounts SET rank = 0 WHERE key = ?", *was);
@@ -103,9 +104,11 @@ private:
     /// Copies the rows of the account `was` for the account `is`.
     void copy(const OwnRows& rows, const char* which, int64_t was, int64_t is) {
         const std::string table = rows.table;
-        m_store.run(("CREATE TEMP TABLE moving AS SELECT * FROM earlier." + table + " WHERE " + which).c_str(),
+        const auto columns =
+            m_store.value<std::string>("SELECT group_concat(name) FROM pragma_table_info(?)", table);
+        m_store.run("CREATE TEMP TABLE moving AS SELECT " + *columns + " FROM earlier." + table + " WHERE " + which,
                     was);
-        m_store.run((std::string("UPDATE moving SET ") + rows.changes).c_str(), was, is);
+        m_store.run(std::string("UPDATE moving SET ") + rows.changes, was, is);
         m_store.define(("INSERT INTO main." + table + " SELECT * FROM moving; DROP TABLE moving").c_str());
     }
 
@@ -120,7 +123,8 @@ EarlierAccounts::EarlierAccounts(Server& server)
 
 void EarlierAccounts::bringOver(Account& player) {
     std::error_code noFolder;
-    for (const fs::path& file : fs::directory_iterator(m_folder, noFolder)) {
+    const std::set<fs::path> files(fs::directory_iterator(m_folder, noFolder), fs::directory_iterator());
+    for (const fs::path& file : files) {
         if (!file.filename().string().starts_with("earlier-") || file.extension() != ".sqlite")
             continue;
         try {
@@ -129,11 +133,14 @@ void EarlierAccounts::bringOver(Account& player) {
             mirel2d::log("practice server: %s was left as it is: %s", file.c_str(), error.what());
         }
     }
+    if (player.isSetUp())
+        m_store.transaction([&] { broughtOver(player); });
 }
 
 void EarlierAccounts::bringOverFrom(const std::string& database, Account& player) {
     AttachedDatabase earlier(m_store, database);
     m_store.transaction([&] {
+        m_store.complete("earlier", m_store);
         if (!player.isSetUp())
             earlier.moveAccount(player.key);
         earlier.renewTies(player.key);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "server/core/Event.h"
+
 #include <string>
 
 namespace server {
@@ -18,6 +20,9 @@ public:
     /// Gives a new account what its player had in one of them, which loses it, and the friends and blocked players
     /// of all of them, as far as these are here already.
     void bringOver(Account& player);
+
+    /// A player has such an account now. Inside a transaction.
+    Event<const Account&> broughtOver;
 
 private:
     void bringOverFrom(const std::string& database, Account& player);

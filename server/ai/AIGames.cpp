@@ -234,8 +234,8 @@ void AIGames::archive(const Account& player, const AIGame& game, const RecordRes
 // The saved game
 
 void AIGames::save(const Account& player, const Stage& stage) {
-    m_store.run("INSERT OR REPLACE INTO ai_games VALUES (?, ?, ?, ?)", player.key, stage.game.level(),
-                stage.game.savedText(), epochSeconds());
+    m_store.run("INSERT OR REPLACE INTO ai_games (account, level, record, saved) VALUES (?, ?, ?, ?)", player.key,
+                stage.game.level(), stage.game.savedText(), epochSeconds());
 }
 
 void AIGames::dropSavedGame(const Account& player) {

@@ -68,7 +68,8 @@ bool Hints::canPay(const Account& player, bool useMoney) const {
 
 bool Hints::charge(Account& player, bool useMoney, const Position& position) {
     return m_store.transaction([&] {
-        m_store.run("INSERT OR REPLACE INTO last_hints VALUES (?, ?)", player.key, textOf(position));
+        m_store.run("INSERT OR REPLACE INTO last_hints (account, position) VALUES (?, ?)", player.key,
+                    textOf(position));
         return useMoney ? m_accounts.take(player, {.diamonds = kHintPriceInDiamonds})
                         : m_items.use(player, kHintItemCode);
     });

@@ -4,6 +4,7 @@
 #include "platform_common/money/BettingFormulas.h"
 #include "platform_common/money/SectionBetItem.h"
 #include "server/accounts/Accounts.h"
+#include "server/accounts/EarlierAccounts.h"
 #include "server/accounts/SignIn.h"
 #include "server/bets/Forecasts.h"
 #include "server/bets/Lotto.h"
@@ -80,8 +81,12 @@ Bets::Bets(Server& server)
     server.store().define(
         "CREATE TABLE IF NOT EXISTS missed_payouts (account INTEGER REFERENCES accounts ON DELETE "
         "CASCADE, text TEXT); CREATE INDEX IF NOT EXISTS missed_payouts_of_account ON missed_payouts (account)");
-    server.store().transaction(
-        [this] { settle(m_ledger.open(Wager::Kind::Bet), [](const Wager&) { return BetResult::Void; }); });
+    const auto cancel = [this](const std::vector<Wager>& bets) {
+        settle(bets, [](const Wager&) { return BetResult::Void; });
+    };
+    server.store().transaction([&] { cancel(m_ledger.open(Wager::Kind::Bet)); });
+    server.service<EarlierAccounts>().broughtOver.subscribe(
+        [=, this](const Account& player) { cancel(m_ledger.openOf(player, Wager::Kind::Bet)); });
 
     server.on(this, &Bets::check);
     server.on(this, &Bets::place, From::Members);
@@ -316,7 +321,7 @@ void Bets::report(const Account& player, const std::vector<Wager>& bets) {
     const Wager& any = bets.front();
     const std::string text = "Your bets on " + any.black + " vs " + any.white + " " + outcomeOf(bets);
     if (!player.session) {
-        m_server.store().run("INSERT INTO missed_payouts VALUES (?, ?)", player.key, text);
+        m_server.store().run("INSERT INTO missed_payouts (account, text) VALUES (?, ?)", player.key, text);
         return;
     }
     m_server.store().afterCommit([&player, text, game = any.game] {

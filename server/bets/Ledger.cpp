@@ -18,7 +18,10 @@ constexpr const char* kWagerTable = R"(
     CREATE INDEX IF NOT EXISTS wagers_listed ON wagers (account, kind, class, result = 0))";
 static_assert(BetResult{} == BetResult::Open, "the last index and the list that it is for name it by its number");
 
-/// Calls `use` with the members in the order of their columns, from `kind` on.
+const std::string kWagerColumns = "kind, account, time, game, class, room, black, white, section, "
+                                  "ordinal, colour, stake, item_flags, rate, result, payout";
+
+/// Calls `use` with the members in the order of `kWagerColumns`.
 void withWagerColumns(auto& it, const auto& use) {
     use(it.kind, it.account, it.time, it.game, it.gameClass, it.room, it.black, it.white, it.section, it.ordinal,
         it.colour, it.stake, it.itemFlags, it.rate, it.result, it.payout);
@@ -46,7 +49,9 @@ Ledger::Ledger(Server& server) : m_store(server.store()) {
 
 void Ledger::add(const Wager& wager) {
     withWagerColumns(wager, [&](const auto&... members) {
-        m_store.run("INSERT INTO wagers VALUES (NULL, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)", members...);
+        m_store.run("INSERT INTO wagers (" + kWagerColumns +
+                        ") VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+                    members...);
     });
 }
 
@@ -55,7 +60,8 @@ void Ledger::close(const Wager& wager) {
                 wager.number);
 }
 
-std::vector<Wager> Ledger::select(const char* sql, const auto&... values) const {
+std::vector<Wager> Ledger::select(const char* which, const auto&... values) const {
+    const std::string sql = "SELECT number, " + kWagerColumns + " FROM wagers WHERE " + which;
     std::vector<Wager> wagers;
     for (Store::Statement row(m_store, sql, values...); row.step();) {
         Wager& wager = wagers.emplace_back();
@@ -65,27 +71,26 @@ std::vector<Wager> Ledger::select(const char* sql, const auto&... values) const 
 }
 
 std::vector<Wager> Ledger::open(Wager::Kind kind) const {
-    return select("SELECT * FROM wagers WHERE result = ? AND kind = ? ORDER BY number", BetResult::Open, kind);
+    return select("result = ? AND kind = ? ORDER BY number", BetResult::Open, kind);
 }
 
 std::vector<Wager> Ledger::openOf(const Account& player, Wager::Kind kind) const {
-    return select("SELECT * FROM wagers WHERE result = ? AND kind = ? AND account = ? ORDER BY number",
-                  BetResult::Open, kind, player.key);
+    return select("result = ? AND kind = ? AND account = ? ORDER BY number", BetResult::Open, kind, player.key);
 }
 
 std::vector<Wager> Ledger::openOn(const Game& game, Wager::Kind kind) const {
-    return select("SELECT * FROM wagers WHERE result = ? AND kind = ? AND game = ? ORDER BY number",
-                  BetResult::Open, kind, game.room().gameIdentity());
+    return select("result = ? AND kind = ? AND game = ? ORDER BY number", BetResult::Open, kind,
+                  game.room().gameIdentity());
 }
 
 std::vector<Wager> Ledger::of(const Account& player, const Game& game, Wager::Kind kind) const {
-    return select("SELECT * FROM wagers WHERE account = ? AND game = ? AND kind = ? ORDER BY number", player.key,
-                  game.room().gameIdentity(), kind);
+    return select("account = ? AND game = ? AND kind = ? ORDER BY number", player.key, game.room().gameIdentity(),
+                  kind);
 }
 
 std::vector<Wager> Ledger::page(const Account& player, Wager::Kind kind, GameClass gameClass, int64_t skipped,
                                 int most) const {
-    return select("SELECT * FROM wagers WHERE account = ? AND kind = ? AND class = ? "
+    return select("account = ? AND kind = ? AND class = ? "
                   "ORDER BY result = 0 DESC, number DESC LIMIT ? OFFSET ?",
                   player.key, kind, gameClass, most, skipped);
 }

@@ -60,7 +60,7 @@ public:
                             int most) const;
 
 private:
-    std::vector<Wager> select(const char* sql, const auto&... values) const;
+    std::vector<Wager> select(const char* which, const auto&... values) const;
 
     Store& m_store;
 };

@@ -3,6 +3,7 @@
 #include "platform_common/money/BettingFormulas.h"
 #include "platform_common/records/SectionBetRecords.h"
 #include "server/accounts/Accounts.h"
+#include "server/accounts/EarlierAccounts.h"
 #include "server/house/HousePlayers.h"
 
 #include <set>
@@ -12,10 +13,9 @@ namespace server {
 Lotto::Lotto(Server& server)
     : m_server(server), m_accounts(server.service<Accounts>()), m_rooms(server.service<Rooms>()),
       m_ledger(server.service<Ledger>()) {
-    server.store().transaction([this] {
-        for (const Wager& entry : m_ledger.open(Wager::Kind::LottoEntry))
-            refund(entry);
-    });
+    server.store().transaction([this] { refund(m_ledger.open(Wager::Kind::LottoEntry)); });
+    server.service<EarlierAccounts>().broughtOver.subscribe(
+        [this](const Account& player) { refund(m_ledger.openOf(player, Wager::Kind::LottoEntry)); });
     server.on(this, &Lotto::buyEntry, From::Members);
 }
 
@@ -73,19 +73,18 @@ void Lotto::sendCount(const Account& player, const Game& game) const {
     player.send(count);
 }
 
-void Lotto::refund(Wager entry) {
-    entry.result = BetResult::Void;
-    m_ledger.close(entry);
-    m_accounts.give(*m_accounts.byKey(entry.account), {.diamonds = entry.stake});
+void Lotto::refund(std::vector<Wager> entries) {
+    for (Wager& entry : entries) {
+        entry.result = BetResult::Void;
+        m_ledger.close(entry);
+        m_accounts.give(*m_accounts.byKey(entry.account), {.diamonds = entry.stake});
+    }
 }
 
 void Lotto::draw(const Game& game, int64_t jackpot) {
     std::vector<Wager> entries = m_ledger.openOn(game, Wager::Kind::LottoEntry);
-    if (jackpot <= 0) {
-        for (const Wager& entry : entries)
-            refund(entry);
-        return;
-    }
+    if (jackpot <= 0)
+        return refund(entries);
     const int drawn = m_server.random(0, static_cast<int>(entries.size()) + kHouseEntries - 1);
     const auto& clubs = m_server.service<HousePlayers>().clubs();
     Account* winner = clubs[drawn % clubs.size()].reluctant;

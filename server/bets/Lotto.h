@@ -27,7 +27,7 @@ public:
 private:
     void buyEntry(Account& player, const REQ_SV_JOIN_STEPBET_LOTTO& request);
     void sendCount(const Account& player, const Game& game) const;
-    void refund(Wager entry);
+    void refund(std::vector<Wager> entries);
     void announce(const Game& game, const Account& winner, const std::vector<Wager>& entries);
 
     Server& m_server;

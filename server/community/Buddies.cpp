@@ -98,7 +98,8 @@ void Buddies::add(Account& player, const Frame& frame) {
     if (m_store.value("SELECT count(*) FROM buddies WHERE account = ? AND type = ?", player.key, type) >=
         kLongestList)
         return refuse(player, eCommunityError::ListFull);
-    if (m_store.run("INSERT OR IGNORE INTO buddies VALUES (?, ?, ?)", player.key, listed->key, type) == 0)
+    if (m_store.run("INSERT OR IGNORE INTO buddies (account, listed, type) VALUES (?, ?, ?)", player.key,
+                    listed->key, type) == 0)
         return refuse(player, eCommunityError::AlreadyListed);
     player.send(Frame(MsgId::CM_ADD_BUDDY_SUCCESS, recordBytes<COMMUNITY_GAME_SERVER_USER_INFO>(describe(player)) +
                                                        recordBytes(entry(*listed, type))));
@@ -123,7 +124,7 @@ void Buddies::configure(Account& player, const Frame& frame) {
     // The chat switch belongs to the device, which refuses by itself.
     if (flipped && flipped->way == eCommunityConfigType::ReceiveNotes)
         m_store.run(flipped->isOn ? "DELETE FROM refusing_notes WHERE account = ?"
-                                  : "REPLACE INTO refusing_notes VALUES (?)",
+                                  : "REPLACE INTO refusing_notes (account) VALUES (?)",
                     player.key);
 }
 

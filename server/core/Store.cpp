@@ -7,6 +7,9 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
+#include <cstring>
+
 namespace server {
 
 namespace {
@@ -18,6 +21,24 @@ void keepForOwner(const std::string& path) {
         ::close(file);
     for (const char* part : {"", "-wal", "-shm"})
         ::chmod((path + part).c_str(), kOwnerOnly);
+}
+
+/// What a CREATE TABLE says of each column, and then of the whole table.
+std::vector<std::string> partsOf(const std::string& table) {
+    std::vector<std::string> parts(1);
+    const size_t start = table.find('(') + 1;
+    int depth = 0;
+    bool isQuoted = false;
+    for (const char letter : table.substr(start, table.rfind(')') - start)) {
+        isQuoted ^= letter == '\'';
+        if (!isQuoted)
+            depth += (letter == '(') - (letter == ')');
+        if (letter == ',' && depth == 0 && !isQuoted)
+            parts.emplace_back();
+        else
+            parts.back() += letter;
+    }
+    return parts;
 }
 
 } // namespace
@@ -50,13 +71,43 @@ void Store::open(const std::string& path) {
 }
 
 void Store::define(const char* sql) {
+    if (std::strstr(sql, "CREATE TABLE IF NOT EXISTS")) {
+        Store model("");
+        sqlite3_exec(model.m_database, sql, nullptr, nullptr, nullptr);
+        complete("main", model);
+    }
     if (sqlite3_exec(m_database, sql, nullptr, nullptr, nullptr) != SQLITE_OK)
         throw StoreError(sqlite3_errmsg(m_database));
 }
 
-sqlite3_stmt* Store::prepare(const char* sql) {
+void Store::complete(const std::string& database, Store& model) {
+    const auto columns = model.rows<std::string, std::string, std::string, size_t, std::string, bool, bool>(R"(
+        SELECT tables.name, sql, columns.name, cid, columns.type, "notnull" AND dflt_value IS NULL,
+            EXISTS (SELECT 1 FROM pragma_index_list(tables.name) AS indexes, pragma_index_info(indexes.name) AS part
+                    WHERE origin != 'c' AND part.name = columns.name)
+        FROM main.sqlite_schema AS tables, pragma_table_info(tables.name) AS columns
+        WHERE tables.type = 'table' AND tables.name NOT LIKE 'sqlite_%')");
+    for (const auto& [table, definition, column, position, type, needsValue, isUnique] : columns) {
+        const auto known = rows<std::string>("SELECT name FROM pragma_table_info(?, ?)", table, database);
+        if (known.empty() || std::ranges::find(known, std::tuple(column)) != known.end())
+            continue;
+        std::string missing = partsOf(definition)[position];
+        if (needsValue) // in the rows that there are
+            missing += type == "TEXT" ? " DEFAULT ''" : " DEFAULT 0";
+        if (isUnique) // perhaps by a rule for the whole table, at which SQLite does not look
+            missing += " UNIQUE";
+        try {
+            define(("ALTER TABLE " + database + "." + table + " ADD COLUMN " + missing).c_str());
+        } catch (const StoreError& error) {
+            throw StoreError("the table " + table + " is from an earlier build and cannot get the column " +
+                             column + " (" + error.what() + ")");
+        }
+    }
+}
+
+sqlite3_stmt* Store::prepare(std::string_view sql) {
     sqlite3_stmt* statement = nullptr;
-    if (sqlite3_prepare_v2(m_database, sql, -1, &statement, nullptr) != SQLITE_OK)
+    if (sqlite3_prepare_v2(m_database, sql.data(), static_cast<int>(sql.size()), &statement, nullptr) != SQLITE_OK)
         throw StoreError(sqlite3_errmsg(m_database));
     return statement;
 }

@@ -34,23 +34,25 @@ public:
     Store(const Store&) = delete;
     Store& operator=(const Store&) = delete;
 
-    /// Any number of statements without values.
+    /// Any number of statements without values. A table that exists already gets the columns that it lacks.
     void define(const char* sql);
+    /// Gives the tables of an attached database the columns that they lack and those of `model` have.
+    void complete(const std::string& database, Store& model);
 
     /// Gives the number of rows changed.
-    int run(const char* sql, const auto&... values) {
+    int run(std::string_view sql, const auto&... values) {
         Statement(*this, sql, values...).step();
         return changedRows();
     }
     /// Gives the new row's id.
-    int64_t insert(const char* sql, const auto&... values) {
+    int64_t insert(std::string_view sql, const auto&... values) {
         run(sql, values...);
         return lastRowId();
     }
 
     /// NULL reads as 0 or as the empty text.
     template <class... Columns>
-    std::vector<std::tuple<Columns...>> rows(const char* sql, const auto&... values) {
+    std::vector<std::tuple<Columns...>> rows(std::string_view sql, const auto&... values) {
         std::vector<std::tuple<Columns...>> found;
         for (Statement statement(*this, sql, values...); statement.step();)
             found.push_back({statement.next<Columns>()...});
@@ -58,7 +60,7 @@ public:
     }
     /// The first row, if any.
     template <class... Columns>
-    std::optional<std::tuple<Columns...>> row(const char* sql, const auto&... values) {
+    std::optional<std::tuple<Columns...>> row(std::string_view sql, const auto&... values) {
         Statement statement(*this, sql, values...);
         if (!statement.step())
             return std::nullopt;
@@ -66,7 +68,7 @@ public:
     }
     /// The first column of the first row, if any.
     template <class Column = int64_t>
-    std::optional<Column> value(const char* sql, const auto&... values) {
+    std::optional<Column> value(std::string_view sql, const auto&... values) {
         Statement statement(*this, sql, values...);
         return statement.step() ? std::optional(statement.next<Column>()) : std::nullopt;
     }
@@ -87,7 +89,7 @@ public:
     /// A statement at work, for rows that are too wide for a tuple.
     class Statement {
     public:
-        Statement(Store& store, const char* sql, const auto&... values) : Statement(store.prepare(sql)) {
+        Statement(Store& store, std::string_view sql, const auto&... values) : Statement(store.prepare(sql)) {
             (bind(values), ...);
         }
         ~Statement();
@@ -140,7 +142,7 @@ private:
     using Actions = std::vector<std::function<void()>>;
 
     void open(const std::string& path);
-    sqlite3_stmt* prepare(const char* sql);
+    sqlite3_stmt* prepare(std::string_view sql);
     int changedRows() const;
     int64_t lastRowId() const;
     bool transact(const std::function<bool()>& work);

@@ -21,6 +21,10 @@ constexpr const char* kGameTable = R"(
     CREATE INDEX IF NOT EXISTS games_of_white ON games (white, lines);
     CREATE INDEX IF NOT EXISTS games_between ON games (black, white))";
 
+const std::string kGameColumns = "end_time, black, black_id, black_nickname, black_rank, "
+                                 "white, white_id, white_nickname, white_rank, kind, lines, handicap, moves, "
+                                 "winner, reason, margin, stake, winnings, sgf";
+
 void recordPlayer(CSgf& record, int colour, const KeptGame::Player& player) {
     char rank[16] = "";
     ItoStrRank(player.rank, rank, sizeof rank);
@@ -83,13 +87,15 @@ void GameArchive::keep(const Game& game, int64_t winnings) {
 
 void GameArchive::keep(const FinishedGame& game) {
     const auto& [black, white, terms, position, result, startTime, winnings] = game;
-    m_store.run("INSERT INTO games VALUES (NULL, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+    m_store.run("INSERT INTO games (" + kGameColumns +
+                    ") VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
                 epochSeconds(), black.key, black.id, black.nickname, black.rank, white.key, white.id,
                 white.nickname, white.rank, terms.kind, position.lines, position.handicap, position.moves.size(),
                 result.winner, result.reason, result.score, terms.stake, winnings, sgfOf(game));
 }
 
-std::vector<KeptGame> GameArchive::select(const char* sql, const auto&... values) const {
+std::vector<KeptGame> GameArchive::select(const char* which, const auto&... values) const {
+    const std::string sql = "SELECT number, " + kGameColumns + " FROM games WHERE " + which;
     std::vector<KeptGame> games;
     for (Store::Statement row(m_store, sql, values...); row.step();) {
         KeptGame& game = games.emplace_back();
@@ -103,12 +109,12 @@ std::vector<KeptGame> GameArchive::select(const char* sql, const auto&... values
 }
 
 std::optional<KeptGame> GameArchive::find(int64_t number) const {
-    const auto games = select("SELECT * FROM games WHERE number = ?", number);
+    const auto games = select("number = ?", number);
     return games.empty() ? std::nullopt : std::optional(games.front());
 }
 
 std::vector<KeptGame> GameArchive::gamesOf(const Account& player, int lines, int64_t skipped, int64_t most) const {
-    return select(R"(SELECT * FROM games WHERE number IN (
+    return select(R"(number IN (
                          SELECT number FROM games WHERE black = ?1 AND lines = ?2 UNION ALL
                          SELECT number FROM games WHERE white = ?1 AND lines = ?2
                          ORDER BY number DESC LIMIT ?4 OFFSET ?3)
@@ -132,7 +138,7 @@ int64_t GameArchive::gamesToday(const Game& game) const {
 }
 
 std::vector<KeptGame> GameArchive::moneyGamesOf(const Account& player, int lines, int64_t most) const {
-    return select(R"(SELECT * FROM games WHERE number IN (
+    return select(R"(number IN (
                          SELECT number FROM games WHERE black = ?1 AND lines = ?2 AND stake > 0 UNION ALL
                          SELECT number FROM games WHERE white = ?1 AND lines = ?2 AND stake > 0
                          ORDER BY number DESC LIMIT ?3)

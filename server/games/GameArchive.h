@@ -69,7 +69,7 @@ public:
     std::vector<KeptGame> moneyGamesOf(const Account& player, int lines, int64_t most) const;
 
 private:
-    std::vector<KeptGame> select(const char* sql, const auto&... values) const;
+    std::vector<KeptGame> select(const char* which, const auto&... values) const;
 
     Store& m_store;
 };

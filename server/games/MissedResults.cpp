@@ -72,8 +72,9 @@ void MissedResults::note(const Game& game, const Outcome& outcome) {
         const Account& player = game.player(colour);
         const Outcome::Side& side = outcome.side(colour);
         if (!player.isHouse())
-            m_store.run("INSERT OR REPLACE INTO missed_results SELECT key, ? FROM accounts WHERE key = ?",
-                        endingText(game, colour) + " " + balanceText(side.gain - side.loss), player.key);
+            m_store.run(
+                "INSERT OR REPLACE INTO missed_results (account, text) SELECT key, ? FROM accounts WHERE key = ?",
+                endingText(game, colour) + " " + balanceText(side.gain - side.loss), player.key);
     }
 }
 

@@ -27,7 +27,8 @@ void Deletions::decide(Account& player, const PROTO_REQ_MOBILE_WITHDRAWAL& reque
     const eMobileWithdrawal wish{request.withdrawal_type()};
     bool done = false;
     if (wish == eMobileWithdrawal::Request && !player.isGuest())
-        done = m_store.run("INSERT OR IGNORE INTO deletions VALUES (?, ?)", player.key, epochSeconds()) > 0;
+        done = m_store.run("INSERT OR IGNORE INTO deletions (account, asked) VALUES (?, ?)", player.key,
+                           epochSeconds()) > 0;
     else if (wish == eMobileWithdrawal::Cancel)
         done = m_store.run("DELETE FROM deletions WHERE account = ?", player.key) > 0;
 

@@ -24,7 +24,15 @@ constexpr const char* kSeasonTable = R"(
     CREATE INDEX IF NOT EXISTS seasons_of_account ON seasons (account);
     CREATE INDEX IF NOT EXISTS seasons_by_rating ON seasons (season, rating))";
 
-/// Calls `use` with the members in the order of their columns, from `has_gold` on.
+const std::string kSeasonColumns =
+    "season, account, has_gold, start_gold, gold_gain, bets, streak, longest_streak, protections, bet_winnings, "
+    "wins, losses, draws, rating, collected";
+
+Store::Statement selectSeasons(Store& store, const char* which, const auto&... values) {
+    return {store, "SELECT " + kSeasonColumns + " FROM seasons WHERE " + which, values...};
+}
+
+/// Calls `use` with the members in the order of `kSeasonColumns`, from `has_gold` on.
 void withSeasonColumns(auto& it, const auto& use) {
     use(it.hasGold, it.startGold, it.goldGain, it.bets, it.streak, it.longestStreak, it.protections, it.betWinnings,
         it.ratingGames.wins, it.ratingGames.losses, it.ratingGames.draws, it.rating, it.collected);
@@ -75,8 +83,7 @@ int Seasons::seasonAgo(int months) {
 
 std::vector<SeasonRecord> Seasons::recordsOf(int season) const {
     std::vector<SeasonRecord> records;
-    for (Store::Statement row(m_store, "SELECT * FROM seasons WHERE season = ? ORDER BY account", season);
-         row.step();) {
+    for (auto row = selectSeasons(m_store, "season = ? ORDER BY account", season); row.step();) {
         SeasonRecord record;
         record.account = m_accounts.byKey(readSeasonRow(row, record));
         if (record.account)
@@ -88,8 +95,7 @@ std::vector<SeasonRecord> Seasons::recordsOf(int season) const {
 SeasonRecord Seasons::recordOf(const Account& player, int season) const {
     SeasonRecord record;
     record.account = &player;
-    if (Store::Statement row(m_store, "SELECT * FROM seasons WHERE season = ? AND account = ?", season, player.key);
-        row.step())
+    if (auto row = selectSeasons(m_store, "season = ? AND account = ?", season, player.key); row.step())
         readSeasonRow(row, record);
     return record;
 }
@@ -105,8 +111,9 @@ void Seasons::edit(const Account& player, int season, const std::function<void(S
     SeasonRecord record = recordOf(player, season);
     change(record);
     withSeasonColumns(record, [&](const auto&... members) {
-        m_store.run("REPLACE INTO seasons VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)", season, player.key,
-                    members...);
+        m_store.run("REPLACE INTO seasons (" + kSeasonColumns +
+                        ") VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+                    season, player.key, members...);
     });
 }
 

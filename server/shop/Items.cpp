@@ -78,7 +78,8 @@ void Items::give(Account& player, int itemCode, int64_t count) {
 }
 
 void Items::giveDays(Account& player, int itemCode, int days) {
-    m_store.run("INSERT INTO items VALUES (?1, ?2, 1, ?3 + ?4) ON CONFLICT DO UPDATE SET ends = max(ends, ?3) + ?4",
+    m_store.run("INSERT INTO items (account, item, count, ends) VALUES (?1, ?2, 1, ?3 + ?4) "
+                "ON CONFLICT DO UPDATE SET ends = max(ends, ?3) + ?4",
                 player.key, itemCode, epochSeconds(), days * kSecondsPerDay);
     announce(player);
 }

@@ -24,7 +24,7 @@ void Refills::refill(Account& player, const REQ_SV_FREEREFILL_MONEY&) {
     const std::optional<RefillRefusal> refusal = refusalFor(player);
     if (!refusal) {
         m_store.transaction([&] {
-            m_store.run("INSERT INTO refills VALUES (?, ?)", player.key, gameDay(epochSeconds()));
+            m_store.run("INSERT INTO refills (account, day) VALUES (?, ?)", player.key, gameDay(epochSeconds()));
             m_accounts.give(player, {.gold = benefitsOf(player.premiumCode).refilledMoney});
         });
     } else {

@@ -68,8 +68,10 @@ UserMyosuPlayInfo Study::progressOf(const Account& player) const {
 }
 
 void Study::keep(const Account& player, const USER_MYOSU_GROUP_INFO& progress) {
-    m_store.run("REPLACE INTO problem_progress VALUES (?, ?, ?, ?, ?)", player.key, +progress.groupId,
-                +progress.currentStage, +progress.useCount, progress.lastUseTime.value);
+    m_store.run("REPLACE INTO problem_progress (account, problem_group, stage, uses, last_use) "
+                "VALUES (?, ?, ?, ?, ?)",
+                player.key, +progress.groupId, +progress.currentStage, +progress.useCount,
+                progress.lastUseTime.value);
 }
 
 void Study::sendState(const Account& player) const {
@@ -145,7 +147,8 @@ CourseResult Study::sellCourse(Account& player, int course) {
     const auto price = m_pricesByCourse.find(course);
     if (price == m_pricesByCourse.end())
         return kCourseUnknown;
-    const bool isNew = m_store.run("INSERT OR IGNORE INTO courses VALUES (?, ?)", player.key, course) > 0;
+    const bool isNew =
+        m_store.run("INSERT OR IGNORE INTO courses (account, course) VALUES (?, ?)", player.key, course) > 0;
     return !isNew || m_accounts.take(player, {.diamonds = price->second}) ? kCourseBought : kCourseTooDear;
 }
 

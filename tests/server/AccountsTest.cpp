@@ -3,6 +3,7 @@
 #include "platform_common/AccountCodes.h"
 #include "platform_common/records/LoginRecords.h"
 #include "server/accounts/SignIn.h"
+#include "server/bets/Ledger.h"
 #include "server/community/Notes.h"
 #include "server/games/GameArchive.h"
 #include "server/shop/Benefits.h"
@@ -68,9 +69,12 @@ TEST(SignIn, APlayerFromAnEarlierDatabaseKeepsTheAccountThere) {
         mirae.awaitResult();
         server.setMoney(mirae.account(), {.gold = 1234, .diamonds = 5});
         server.service<Items>().giveDays(mirae.account(), kCeladonBoard, 90);
+        for (const auto kind : {Wager::Kind::Bet, Wager::Kind::LottoEntry})
+            server.service<Ledger>().add({.kind = kind, .account = mirae.account().key, .stake = 20});
         server.stop();
         std::filesystem::copy(server.databasePath(), earlier);
     }
+    Store(earlier).define("ALTER TABLE accounts DROP COLUMN nation; ALTER TABLE wagers DROP COLUMN room");
     TestServer server;
     server.member("namesake", "Mirae");
     const auto home = std::filesystem::path(server.databasePath()).parent_path();
@@ -78,6 +82,9 @@ TEST(SignIn, APlayerFromAnEarlierDatabaseKeepsTheAccountThere) {
     std::ofstream(home / "earlier-2.sqlite")
         << "no database at all, but longer than the header that one begins with, "
            "which has a hundred bytes";
+    const auto later = home / "earlier-3.sqlite";
+    std::filesystem::copy(earlier, later);
+    Store(later).define("UPDATE accounts SET gold = 1");
 
     WirePlayer mirae(server);
     mirae.signIn("Mirae");
@@ -85,7 +92,7 @@ TEST(SignIn, APlayerFromAnEarlierDatabaseKeepsTheAccountThere) {
     Account& account = mirae.account();
     EXPECT_EQ(kept.nickname.utf8(), "Mirae" + std::to_string(account.key));
     EXPECT_EQ(kept.rank, TestServer::kUsualRank);
-    EXPECT_EQ(account.money(), (Money{1234, 5}));
+    EXPECT_EQ(account.money(), (Money{1234 + 20, 5 + 20})) << "with the stakes of what was open";
     EXPECT_EQ(server.service<Items>().count(account, kCeladonBoard), 1);
     const std::vector<KeptGame> games = server.service<GameArchive>().gamesOf(account, 19, 0, 10);
     ASSERT_EQ(games.size(), 1u);
@@ -93,6 +100,7 @@ TEST(SignIn, APlayerFromAnEarlierDatabaseKeepsTheAccountThere) {
     EXPECT_EQ(games[0].white.nickname, "Dolsori");
     EXPECT_EQ(games[0].white.key, 0) << "a number that may be somebody else's here";
 
+    std::filesystem::remove(later);
     server.service<Accounts>().remove(account);
     mirae.connect();
     mirae.signIn("Mirae");

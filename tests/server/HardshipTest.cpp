@@ -2,7 +2,11 @@
 
 #include "mirel2d/base/Paths.h"
 #include "server/accounts/Accounts.h"
+#include "server/bets/Ledger.h"
 #include "server/community/Buddies.h"
+#include "server/games/GameArchive.h"
+#include "server/rankings/Seasons.h"
+#include "server/shop/Items.h"
 #include "tests/support/TempDir.h"
 #include "tests/support/WireGamer.h"
 
@@ -35,6 +39,48 @@ TEST(Start, APortInUseOrADamagedDatabaseIsOneClearLine) {
     std::ofstream(server.databasePath(), std::ios::binary) << damaged;
     EXPECT_THAT([&] { server.start(); }, ThrowsMessage<StoreError>(HasSubstr(server.databasePath())));
     EXPECT_TRUE(readFile(server.databasePath()) == damaged);
+}
+
+TEST(Start, ATableOfAnEarlierBuildGetsTheColumnsThatItLacks) {
+    constexpr int kBoard = 20002;
+    TestServer server;
+    server.member("Mirae", "Mirae", 42);
+    for (int round = 1; round <= 2; ++round) {
+        const Account& mirae = server.account("Mirae");
+        EXPECT_EQ(mirae.rank, 42);
+        EXPECT_EQ(mirae.money(), Accounts::kStartingMoney);
+
+        server.service<Items>().giveDays(server.account("Mirae"), kBoard, 1);
+        server.service<Ledger>().add(
+            {.account = mirae.key, .black = "Black", .stake = 8, .result = BetResult::Lost, .payout = 7});
+        FinishedGame finished;
+        finished.black = KeptGame::Player::of(mirae);
+        finished.winnings = 9;
+        server.service<GameArchive>().keep(finished);
+        server.service<Seasons>().edit(mirae, Seasons::current(), [](SeasonRecord& season) { ++season.rating; });
+
+        const auto bets = server.service<Ledger>().page(mirae, Wager::Kind::Bet, GameClass::NineDan, 0, 9);
+        EXPECT_EQ(std::ssize(bets), round);
+        for (const Wager& bet : bets)
+            EXPECT_EQ(std::tuple(bet.black, bet.stake, bet.payout), std::tuple("Black", 8, 7));
+        const auto games = server.service<GameArchive>().gamesOf(mirae, 19, 0, 9);
+        EXPECT_EQ(std::ssize(games), round);
+        for (const KeptGame& game : games)
+            EXPECT_EQ(std::tuple(game.black.nickname, game.winnings), std::tuple("Mirae", 9));
+        EXPECT_EQ(server.service<Seasons>().recordOf(mirae, Seasons::current()).rating, round);
+
+        server.stop();
+        Store(server.databasePath()).define(R"(
+            ALTER TABLE accounts DROP COLUMN nation; ALTER TABLE games DROP COLUMN moves;
+            ALTER TABLE items DROP COLUMN count; ALTER TABLE seasons DROP COLUMN streak;
+            ALTER TABLE wagers DROP COLUMN room)");
+        server.start();
+    }
+
+    server.stop();
+    Store(server.databasePath()).define("DROP TABLE courses; CREATE TABLE courses (account INTEGER)");
+    EXPECT_THAT([&] { server.start(); }, ThrowsMessage<StoreError>(HasSubstr("courses is from an earlier build and "
+                                                                             "cannot get the column course")));
 }
 
 TEST(Start, OnlyTheOwnerCanReadWhatIsKept) {
