@@ -227,6 +227,18 @@ TEST(Settings, ABoardCanBeChosenOnlyOnceItIsOwned) {
     EXPECT_EQ(GetPlayerMgr()->settings.boardtype, 1);
 }
 
+TEST(Settings, LeaveAloneWhatHasChangedWhileTheyWereOpen) {
+    Visit game;
+    PlayerSettings& settings = GetPlayerMgr()->settings;
+    settings.boardtype = 1;
+    game.choose("<btn>setting");
+    settings.boardtype = 0; // its time is over
+    game.choose("<btn>balloon_onoff");
+    game.choose("<btn>apply");
+    EXPECT_EQ(settings.boardtype, 0);
+    EXPECT_FALSE(settings.speechbubble);
+}
+
 TEST(Settings, ChangeTheBoardItsSoundAndItsMagnifierInARunningGame) {
     OnlineTable table(STONE_BLACK, 19);
     Journey& game = table.game;

@@ -104,7 +104,7 @@ bool SettingPopup::SetContents() {
         addControl(layer, formatText("<layer>setting%d", tab + 1), nullptr);
         m_pSettingLayer[tab] = layer;
     }
-    m_settings = GetPlayerMgr()->settings;
+    m_settings = m_settingsAtOpening = GetPlayerMgr()->settings;
     if (replayChoiceOf(m_settings.autointerval) == std::ssize(kReplayIntervals))
         m_settings.autointerval = kReplayIntervals.front();
     if (m_settings.movetype < 0 || m_settings.movetype >= kStoneSoundCount)
@@ -231,16 +231,25 @@ void SettingPopup::OnAccountCommand(const char* command) {
 void SettingPopup::ApplySetting() {
     constexpr int kChosenInSettings = 2;
     PlayerMgr& player = *GetPlayerMgr();
-    const bool boardChanged = player.settings.boardtype != m_settings.boardtype;
-    m_settings.bCommunityTalkOn = player.settings.bCommunityTalkOn; // The community popup sets this one.
-    player.settings = m_settings;
+    const int boardBefore = player.settings.boardtype;
+    // The others may have changed meanwhile: a board's time ends, and an invitation can turn off all that follow.
+    const auto takeIfEdited = [&](auto value) {
+        if (m_settings.*value != m_settingsAtOpening.*value)
+            player.settings.*value = m_settings.*value;
+    };
+    for (const SettingSwitch& setting : kSwitches)
+        takeIfEdited(setting.value);
+    takeIfEdited(&PlayerSettings::autointerval);
+    takeIfEdited(&PlayerSettings::movetype);
+    takeIfEdited(&PlayerSettings::boardtype);
+    takeIfEdited(&PlayerSettings::boardowner);
 
     const int grade = StartingGrade::codeAt(m_iGradeIndex.value_or(0));
     if (m_bGradeChanged && grade != player.GetUserInfo().rank)
         GetPacketProcessMan()->SP_REQ_SELECT_RANK(grade, kChosenInSettings);
     player.SaveSetting();
     player.SendClientConfig();
-    if (boardChanged)
+    if (player.settings.boardtype != boardBefore)
         postNotification(Notification::kBoardSkinChanged);
     closePopup();
 }

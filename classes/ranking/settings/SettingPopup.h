@@ -37,6 +37,7 @@ private:
 
     std::array<CCZ4UILayer*, kTabCount> m_pSettingLayer{};
     PlayerSettings m_settings;
+    PlayerSettings m_settingsAtOpening;
     /// Among the starting grades, and negative below them. None for a player who may not choose any more.
     std::optional<int> m_iGradeIndex;
     bool m_bGradeChanged = false;
