@@ -212,6 +212,7 @@ void PatchScene::DoneGetStorageFreeSpaceByMega(int megabytes) {
         log("the start goes no further: %d MB of storage are free, and %d are needed", megabytes, kNeededMegabytes);
         return showState(tableText("IDSM_STORAGE_SHORT", kNeededMegabytes));
     }
+    getRoot()->stopAllActions(); // the way on from a patcher that has ended, and goes now
     const cZoneManager& zone = *cZoneManager::sharedClass();
     m_patcher = std::make_unique<PatchManager>(Z4FileUtils::GetCDNDataPath());
     for (const std::string& document : {zone.getServerStateURL(), zone.getPatchURL()})

@@ -209,6 +209,13 @@ TEST_F(StartUp, ShortStorageIsSaidAndNothingIsFetched) {
     EXPECT_TRUE(game.reach(SCENE_LOGIN));
 }
 
+TEST_F(StartUp, ASecondAnswerAboutTheStorageBeginsAnew) {
+    start();
+    ASSERT_TRUE(comesToShow("ui01730"));
+    javaNatives().Zuriv.nativeGetStorageFreeSpaceByMega(500);
+    EXPECT_TRUE(game.reach(SCENE_LOGIN));
+}
+
 TEST_F(StartUp, TheConfigurationMaySendThisVersionToTheTestZone) {
     serveDocument("Real.GameConfig.json",
                   {R"({"qa_environment":{"AOS":[4000,5001],"code":")" + site.address("/##ZONE##") + "\"}}"});
