@@ -217,6 +217,74 @@ TEST_P(Patcher, AVersionFromAnotherServerKeepsOutNoneOfTheNextOnes) {
     EXPECT_FALSE(std::filesystem::exists(root + std::to_string(std::numeric_limits<int>::max())));
 }
 
+TEST_P(Patcher, ANumberThatBringsSomethingElseIsFetchedWithAllOthers) {
+    const std::vector<Version> versions{{3, {"a.zip", "b.zip"}}, {4, {}}};
+    const std::string elsewhere = site.address("/moved/");
+    for (const char* folder : {"/files/", "/moved/", "/other/files/"}) {
+        site.serve(folder + std::string("a.zip"), {zipOf({{"a", folder}})});
+        site.serve(folder + std::string("b.zip"), {zipOf({{"b", folder}})});
+    }
+    site.serve("/other/PatchInfo.json", {documentOf({{3, {"a.zip", "missing.zip"}}})});
+    site.serve("/PatchInfo.json", {documentOf({{3, {"b.zip"}}})});
+    EXPECT_EQ(run({"/other/PatchInfo.json"}), PatchState::Failed);
+    ASSERT_EQ(run(), PatchState::Done);
+    EXPECT_FALSE(std::filesystem::exists(root + "a")) << "left by the other server";
+
+    site.serve("/PatchInfo.json", {documentOf(versions)});
+    ASSERT_EQ(run(), PatchState::Done);
+    const std::tuple<const char*, std::string, PatchState> cases[] = {
+        {"/PatchInfo.json", documentOf({{4, {}}, {3, {"b.zip?key=2", "a.zip?key=1"}}}, elsewhere),
+         PatchState::NothingToDo},
+        {"/PatchInfo.json", documentOf({{3, {"a.zip"}}, {4, {}}}), PatchState::Done},
+        {"/PatchInfo.json", documentOf({{3, {"a.zip"}}, {4, {"b.zip"}}}), PatchState::Done},
+        {"/other/PatchInfo.json", documentOf({{3, {"a.zip"}}, {4, {"b.zip"}}}), PatchState::Done},
+        {"/other/PatchInfo.json", documentOf({{2, {"b.zip"}}, {3, {"a.zip"}}}), PatchState::NothingToDo},
+    };
+    for (const auto& [address, document, expected] : cases) {
+        home.write("a/patch/last", "");
+        site.serve(address, {document});
+        EXPECT_EQ(run({address}), expected) << document;
+        EXPECT_EQ(std::filesystem::exists(root + "last"), expected == PatchState::NothingToDo) << document;
+        EXPECT_EQ(folder.GetVersion(), 4);
+    }
+    EXPECT_EQ(readFile(root + "a") + readFile(root + "b"), "/other/files//other/files/");
+}
+
+TEST_P(Patcher, AVersionOfTwoSourcesIsHereOnceBothHaveBroughtTheirs) {
+    site.serve("/State.json", {documentOf({{3, {"a.zip"}}})});
+    site.serve("/PatchInfo.json", {documentOf({{3, {"b.zip"}}})});
+    site.serve("/files/a.zip", {zipOf({{"a", "1"}})});
+    site.serve("/files/b.zip", {"no archive"});
+    EXPECT_EQ(run({"/State.json", "/PatchInfo.json"}), unpackFailure());
+    site.serve("/files/b.zip", {zipOf({{"b", "1"}})});
+    EXPECT_EQ(run({"/State.json", "/PatchInfo.json"}), PatchState::Done);
+    EXPECT_EQ(run({"/PatchInfo.json", "/State.json"}), PatchState::NothingToDo);
+    EXPECT_EQ(readFile(root + "a") + readFile(root + "b"), "11");
+}
+
+TEST_P(Patcher, AHistoryOfNumbersAloneIsTakenForWhatIsListedUntilTheNextPatch) {
+    std::string upTo4 = "2\n3\n4\n";
+    std::string upTo1000 = "2\n";
+    for (int number = 3; number <= 1000; ++number)
+        upTo1000 += std::to_string(number) + '\n';
+    site.serve("/files/a.zip", {zipOf({{"x", "1"}})});
+    for (const auto& [version, history] : {std::pair{4, upTo4}, {1000, upTo1000}}) {
+        std::filesystem::remove_all(home.path() + "a");
+        home.write("a/patch/VersionInfo.ini", std::to_string(version));
+        home.write("a/patch/old", "1");
+        home.write("a/patch.work/versions.txt", history);
+        site.serve("/PatchInfo.json", {documentOf({{3, {"a.zip"}}, {4, {"a.zip"}}})});
+        EXPECT_EQ(run(), PatchState::NothingToDo);
+        site.serve("/PatchInfo.json", {documentOf({{3, {"a.zip"}}, {4, {"a.zip"}}, {5, {"a.zip"}}})});
+        EXPECT_EQ(run(), PatchState::Done);
+        EXPECT_EQ(folder.GetVersion(), 5);
+        EXPECT_EQ(std::filesystem::exists(root + "old"), version == 4);
+        site.serve("/PatchInfo.json", {documentOf({{3, {"a.zip"}}, {4, {}}})});
+        EXPECT_EQ(run(), PatchState::Done) << "from now on it knows what they brought";
+        EXPECT_EQ(folder.GetVersion(), 4);
+    }
+}
+
 TEST_P(Patcher, AFolderOfAnEarlierProgramGetsTheNextPatchWhateverItsVersion) {
     constexpr int kLast = std::numeric_limits<int>::max();
     site.serve("/files/a.zip", {zipOf({{"x", "1"}})});

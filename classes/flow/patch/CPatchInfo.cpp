@@ -54,6 +54,7 @@ bool CPatchInfo::readVersion(const cJSONObject& entry, const std::string& baseAd
         if (!file.getParamString("FileName", name))
             return false;
         PATCHFILE_LIST::Archive& archive = version.archives.emplace_back();
+        archive.name = name.substr(0, name.find('?'));
         archive.address = baseAddress + name;
         file.getParamInt64("size", archive.statedSize);
     }

@@ -10,6 +10,7 @@
 /// One version of the data, and the archives that bring it.
 struct PATCHFILE_LIST {
     struct Archive {
+        std::string name; ///< as the document gives it, without a query
         std::string address;
         std::int64_t statedSize = 0;
     };

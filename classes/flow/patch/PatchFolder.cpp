@@ -93,6 +93,43 @@ std::string digestOf(std::string_view bytes) {
     return digest.text();
 }
 
+std::string digestOf(const PatchFolder::Archives& archives) {
+    Digest digest;
+    for (const std::string& archive : archives)
+        digest.add(archive + '\n');
+    return digest.text();
+}
+
+/// What has been here: all versions up to `start`, and later ones with the digest of what each brought. Earlier
+/// versions of the program kept the numbers alone, or nothing.
+struct History {
+    int start;
+    std::map<int, std::string> brought = {};
+
+    bool operator==(const History&) const = default;
+};
+
+History readHistory(const fs::path& file, int present) {
+    std::ifstream in(file);
+    std::string line;
+    History history{std::getline(in, line) ? leadingInt(line) : present};
+    while (std::getline(in, line)) {
+        std::istringstream words(line);
+        int number = 0;
+        words >> number;
+        words >> history.brought[number];
+    }
+    return history;
+}
+
+bool writeHistory(const fs::path& file, const History& history) {
+    std::string text = std::to_string(history.start) + '\n';
+    for (const auto& [number, digest] : history.brought)
+        text.append(std::to_string(number)).append(" ").append(digest).append("\n");
+    MkPath(file);
+    return replaceText(file, text);
+}
+
 /// The digests of the files that may run, by those of their names.
 using Runnable = std::map<std::string, std::string>;
 
@@ -258,6 +295,11 @@ bool PatchFolder::makeReady(bool leaveAside) const {
     return true;
 }
 
+bool PatchFolder::isPatched() const {
+    std::error_code error;
+    return GetVersion() > kPackagedVersion || fs::exists(m_history, error);
+}
+
 /// The version goes last of the files: until then, a crash leaves the reason to begin again.
 bool PatchFolder::clear() const {
     removeAll(m_whole);
@@ -286,46 +328,49 @@ int PatchFolder::GetVersion() const {
     return std::max(leadingInt(line), 0);
 }
 
-bool PatchFolder::SetVersion(int version) const {
+bool PatchFolder::SetVersion(int version, const Archives& archives) const {
     removeAll(m_draft);
     MkPath(m_draft / kVersionFile);
     std::ofstream file(m_draft / kVersionFile);
     file << std::to_string(version);
     file.close();
-    return file && addToHistory(version) && takeDraftOver([] { return false; });
+    History history = readHistory(m_history, GetVersion());
+    history.brought[version] = digestOf(archives);
+    return file && writeHistory(m_history, history) && takeDraftOver([] { return false; });
 }
 
-/// The first one in the list stands for all before it.
-bool PatchFolder::addToHistory(int version) const {
-    std::string history = textOf(m_history);
-    if (history.empty())
-        history = std::to_string(GetVersion()) + '\n';
-    return replaceText(m_history, history + std::to_string(version) + '\n');
-}
-
-int PatchFolder::versionAmong(const std::set<int>& listed) const {
+int PatchFolder::versionAmong(const std::map<int, Archives>& listed) const {
     const int present = GetVersion();
-    std::ifstream history(m_history);
-    const std::vector<int> past{std::istream_iterator<int>(history), {}};
-    if (past.empty())
-        return versionWithoutHistory(present, listed);
-    const std::set<int> known(past.begin(), past.end());
-    const auto wasMissed = [&](int version) {
-        return version < present && version > past.front() && !known.contains(version);
-    };
-    return std::ranges::any_of(listed, wasMissed) ? kPackagedVersion : present;
-}
-
-/// Earlier versions of the program kept no history. A folder that is newer than all that the server has may be from
-/// another one, or the server has taken a version back: the history begins with what is listed now, and the next
-/// patch tells. After the highest number there is no next one, so that is never right.
-int PatchFolder::versionWithoutHistory(int present, const std::set<int>& listed) const {
-    if (listed.empty() || *listed.rbegin() >= present)
+    const int newest = listed.empty() ? kPackagedVersion : listed.rbegin()->first;
+    if (std::min(present, newest) <= kPackagedVersion)
         return present;
-    if (present == std::numeric_limits<int>::max())
+
+    const History history = readHistory(m_history, present);
+    const auto wasMissed = [&](const auto& version) {
+        const auto& [number, archives] = version;
+        if (number <= kPackagedVersion || number > present)
+            return false;
+        const auto past = history.brought.find(number);
+        return past == history.brought.end() ? number > history.start && number < present
+                                             : !past->second.empty() && past->second != digestOf(archives);
+    };
+    if (std::ranges::any_of(listed, wasMissed))
         return kPackagedVersion;
-    MkPath(m_history);
-    replaceText(m_history, std::to_string(*listed.rbegin()) + '\n' + std::to_string(present) + '\n');
+
+    // What an earlier program has left without a digest is taken for what is listed now. If it is newer than that,
+    // it may be from another server, or the server has taken a version back: the next patch tells. After the
+    // highest number there is no next one, so that is never right.
+    if (history.start == std::numeric_limits<int>::max() && newest < present)
+        return kPackagedVersion;
+    History known = history;
+    known.start = std::min(known.start, newest);
+    std::erase_if(known.brought, [&](auto& past) { return past.second.empty() && past.first > newest; });
+    for (const auto& [number, archives] : listed) {
+        if (number > kPackagedVersion && number <= present)
+            known.brought[number] = digestOf(archives);
+    }
+    if (known != history)
+        writeHistory(m_history, known);
     return present;
 }
 
@@ -358,8 +403,8 @@ bool PatchFolder::ExtractFile(const fs::path& archive, bool authentic, const Can
     removeAll(m_draft);
     MkPath(m_draft / "");
     Unpacking unpacking(archive, m_draft, isCancelled);
-    const bool takenOver =
-        unpacking.run() && (!authentic || addRunnable(m_runnable, unpacking.files())) && takeDraftOver(isCancelled);
+    const bool takenOver = unpacking.run() && (!authentic || addRunnable(m_runnable, unpacking.files())) &&
+                           (isPatched() || writeHistory(m_history, {GetVersion()})) && takeDraftOver(isCancelled);
     if (takenOver || isCancelled())
         return takenOver; // what a cancel leaves behind goes later: it may be a lot
     mirel2d::log("patch: %s is damaged, unsafe or too large, or there is no room for its files", archive.c_str());

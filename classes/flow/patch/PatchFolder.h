@@ -3,7 +3,9 @@
 #include <cstdint>
 #include <filesystem>
 #include <functional>
+#include <map>
 #include <set>
+#include <string>
 #include <string_view>
 
 /// The folder of patched files, and the version of the data in it. The game reads whatever lies there, so archives
@@ -15,6 +17,8 @@ public:
     static constexpr int kPackagedVersion = 2;
     /// What one archive may take up, packed and unpacked.
     static constexpr std::int64_t kLargestArchive = 512 << 20;
+    /// What the archives of a version are known by, wherever they are fetched from.
+    using Archives = std::set<std::string>;
 
     explicit PatchFolder(const std::filesystem::path& root);
 
@@ -23,15 +27,17 @@ public:
     bool makeReady(bool leaveAside) const;
     /// Removes the patched files and what is known about them.
     bool clear() const;
+    /// Also by a patch that was broken off.
+    bool isPatched() const;
 
     /// From "VersionInfo.ini"; that of the packaged data without the file, and never below 0.
     int GetVersion() const;
-    /// False when it cannot be written.
-    bool SetVersion(int version) const;
+    /// These archives have brought it. False when that cannot be written.
+    bool SetVersion(int version, const Archives& archives) const;
     /// The version to go on from, when the server has these. It is that of the packaged data if one of them has
-    /// never been here although it is older than the folder's: that one is then not the server's, and would keep
-    /// out all that are still to come.
-    int versionAmong(const std::set<int>& listed) const;
+    /// never been here, or was another one, although it is no newer than the folder's: that one is then not the
+    /// server's, and would keep out what the server has and all that is still to come.
+    int versionAmong(const std::map<int, Archives>& listed) const;
 
     /// Where an archive from that address belongs until it is unpacked. No other address has the same place, so a
     /// part is only ever continued from where it came.
@@ -54,8 +60,6 @@ public:
     std::filesystem::path trialFile() const { return m_work / "trial"; }
 
 private:
-    bool addToHistory(int version) const;
-    int versionWithoutHistory(int present, const std::set<int>& listed) const;
     bool takeDraftOver(const std::function<bool()>& isCancelled) const;
     bool finishUnpacking(const std::function<bool()>& isCancelled) const;
     void convertOldList() const;

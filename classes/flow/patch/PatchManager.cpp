@@ -169,27 +169,35 @@ void PatchManager::readDocuments() {
 
 /// Lists what the folder lacks. Gives the version from which that goes on.
 int PatchManager::plan() {
-    std::set<int> listed;
+    std::map<int, PatchFolder::Archives> listed;
     for (const CPatchInfo& source : m_sources) {
-        for (const PATCHFILE_LIST& version : source.versions())
-            listed.insert(version.version);
+        const std::string server = _getURLPath(source.address());
+        for (const PATCHFILE_LIST& version : source.versions()) {
+            PatchFolder::Archives& archives = listed[version.version];
+            for (const Archive& archive : version.archives)
+                archives.insert(server + ' ' + archive.name + ' ' + std::to_string(archive.statedSize));
+        }
     }
     const int present = m_folder.versionAmong(listed);
 
     m_jobs.clear();
     m_downloads.clear();
+    std::map<int, Job*> jobs;
     std::map<std::string_view, Download*> known;
     for (const CPatchInfo& source : m_sources) {
         for (const PATCHFILE_LIST& version : source.versions()) {
             if (version.version <= present)
                 continue;
-            Job& job = m_jobs.emplace_back(version.version, source.isAuthentic());
+            Job*& job = jobs[version.version];
+            if (!job)
+                job = &m_jobs.emplace_back(version.version, listed[version.version]);
             for (const Archive& archive : version.archives) {
                 Download*& download = known[archive.address];
                 if (!download)
                     download = &m_downloads.emplace_back(archive, m_folder.downloadOf(archive.address));
+                download->authentic &= source.isAuthentic();
                 ++download->timesNeeded;
-                job.downloads.push_back(download);
+                job->downloads.push_back(download);
             }
         }
     }
@@ -207,7 +215,8 @@ void PatchManager::apply(const std::function<void()>& mode) {
     }
     if (hasEnded())
         return;
-    if (plan() < m_folder.GetVersion() && !m_folder.clear())
+    // Then what lies there is another server's, or of a patch that was broken off and is fetched anew.
+    if (plan() == PatchFolder::kPackagedVersion && m_folder.isPatched() && !m_folder.clear())
         return enter(PatchState::UnpackFailed);
     std::set<std::filesystem::path> needed;
     for (const Download& download : m_downloads)
@@ -223,10 +232,10 @@ void PatchManager::applyInTurn() {
             if (int retries = kRetriesPerArchive; !fetch(*download, retries, true))
                 return enter(PatchState::Failed);
             enter(PatchState::Unpacking);
-            if (!unpack(job, *download))
+            if (!unpack(*download))
                 return enter(PatchState::UnpackFailed);
         }
-        if (!m_folder.SetVersion(job.version))
+        if (!m_folder.SetVersion(job.version, job.archives))
             return enter(PatchState::UnpackFailed);
     }
 }
@@ -263,20 +272,19 @@ void PatchManager::fetchAll() {
 }
 
 void PatchManager::unpackAll() {
-    const auto unpackWhenThere = [&](const Job& job, Download& download) {
-        while (!download.done && !hasEnded())
+    const auto unpackWhenThere = [&](Download* download) {
+        while (!download->done && !hasEnded())
             z4Sleep(kPollMillis);
-        return !hasEnded() && unpack(job, download);
+        return !hasEnded() && unpack(*download);
     };
     for (const Job& job : m_jobs) {
-        if (!std::ranges::all_of(job.downloads, [&](Download* each) { return unpackWhenThere(job, *each); }) ||
-            !m_folder.SetVersion(job.version))
+        if (!std::ranges::all_of(job.downloads, unpackWhenThere) || !m_folder.SetVersion(job.version, job.archives))
             return enter(PatchState::Failed);
     }
 }
 
-bool PatchManager::unpack(const Job& job, Download& download) {
-    if (!m_folder.ExtractFile(download.path, job.authentic && download.authentic, cancellation()))
+bool PatchManager::unpack(Download& download) {
+    if (!m_folder.ExtractFile(download.path, download.authentic, cancellation()))
         return false;
     std::error_code ignored;
     if (--download.timesNeeded == 0)
@@ -299,7 +307,7 @@ bool PatchManager::fetch(Download& download, int& retriesLeft, bool inTurn) {
         enter(PatchState::Downloading);
         transfer.resumeFrom = bytesOnDisk(download.path);
         const HttpTransfer::Result result = fetchRest(transfer, download.path, m_progress.m_size);
-        download.authentic = result.authentic;
+        download.authentic &= result.authentic;
         if (result.done()) {
             ++m_progress.m_CurrentFileCount;
             return download.done = true;

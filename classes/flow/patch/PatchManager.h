@@ -84,11 +84,11 @@ private:
         std::atomic<bool> done = false;
     };
 
-    /// A version to apply.
+    /// A version to apply, with what all sources have for it.
     struct Job {
         int version;
-        bool authentic;
-        std::vector<Download*> downloads;
+        PatchFolder::Archives archives = {};
+        std::vector<Download*> downloads = {};
     };
 
     bool hasEnded() const;
@@ -105,12 +105,12 @@ private:
     bool measure(const Archive& archive);
     void fetchAll();
     void unpackAll();
-    bool unpack(const Job& job, Download& download);
+    bool unpack(Download& download);
     bool fetch(Download& download, int& retriesLeft, bool inTurn);
 
     const PatchFolder m_folder;
     std::list<CPatchInfo> m_sources;
-    std::vector<Job> m_jobs;
+    std::deque<Job> m_jobs;
     std::deque<Download> m_downloads;
     std::atomic<std::size_t> m_nextDownload = 0;
     std::atomic<PatchState> m_state = PatchState::Created;
