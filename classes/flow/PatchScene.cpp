@@ -41,8 +41,8 @@ constexpr float kUpToDateSeconds = 0.3f;
 constexpr float kLoadingSeconds = 0.5f;
 /// The login scene comes no sooner after the launch.
 constexpr std::int64_t kShortestStartMillis = 3900;
-constexpr int kNeededMegabytes = 200;
 constexpr std::int64_t kMegabyte = 1 << 20;
+constexpr int kNeededMegabytes = PatchManager::kLeftFree / kMegabyte;
 constexpr int kSdkTimeOutSeconds = 15;
 constexpr int kUsualPatchWorkers = 2;
 
@@ -206,15 +206,15 @@ void PatchScene::CheckPreProcess() {
 // The patch
 
 void PatchScene::DoneGetStorageFreeSpaceByMega(int megabytes) {
-    // A download that was broken off has taken some of the room that it was granted.
-    const std::int64_t taken = PatchFolder(Z4FileUtils::GetCDNDataPath()).downloadedBytes() / kMegabyte;
+    // A patch that was broken off has taken some of the room that it was granted.
+    const std::int64_t taken = PatchFolder(Z4FileUtils::GetCDNDataPath()).leftoverBytes() / kMegabyte;
     if (!std::exchange(m_askedToDownload, false) && megabytes + taken < kNeededMegabytes) {
         log("the start goes no further: %d MB of storage are free, and %d are needed", megabytes, kNeededMegabytes);
         return showState(tableText("IDSM_STORAGE_SHORT", kNeededMegabytes));
     }
     getRoot()->stopAllActions(); // the way on from a patcher that has ended, and goes now
     const cZoneManager& zone = *cZoneManager::sharedClass();
-    m_patcher = std::make_unique<PatchManager>(Z4FileUtils::GetCDNDataPath());
+    m_patcher = std::make_unique<PatchManager>(Z4FileUtils::GetCDNDataPath(), (megabytes + taken) * kMegabyte);
     for (const std::string& document : {zone.getServerStateURL(), zone.getPatchURL()})
         m_patcher->AddPatch(document, zone.isBaseURLAuthentic());
     m_patcher->GetPatchInfo();
@@ -250,6 +250,9 @@ void PatchScene::UpdateScene(float) {
         stop();
         showState({});
         return failToIntro(state == PatchState::Failed ? "patcherror0001" : "patcherror0002");
+    case PatchState::NoRoom:
+        stop();
+        return showState(tableText("IDSM_STORAGE_SHORT", m_patcher->missingBytes() / kMegabyte + 1));
     }
 }
 

@@ -56,7 +56,7 @@ protected:
     }
 
     void start(const std::vector<std::string>& sources = {"/PatchInfo.json?v=/1"}) {
-        patcher = std::make_unique<PatchManager>(root);
+        patcher = std::make_unique<PatchManager>(root, freeBytes);
         for (const std::string& source : sources)
             patcher->AddPatch(site.address(source));
         patcher->GetPatchInfo();
@@ -90,6 +90,7 @@ protected:
     const PatchFolder folder{root};
     const std::string download = folder.downloadOf(site.address("/files/a.zip"));
     const std::string large = std::string(20'000, 'x') + "end";
+    std::int64_t freeBytes = 1 << 30;
     std::unique_ptr<PatchManager> patcher;
 };
 
@@ -384,6 +385,28 @@ TEST_P(Patcher, AFullDiskLeavesTheOldFilesAndTheOldVersion) {
     EXPECT_EQ(readFile(root + "x"), "old");
     EXPECT_EQ(folder.GetVersion(), 0);
     EXPECT_EQ(run(), PatchState::Done);
+}
+
+TEST_P(Patcher, AnArchiveThatWouldLeaveTooLittleStorageWaitsForMore) {
+    constexpr std::int64_t kLeft = PatchManager::kLeftFree;
+    const std::string archive = zipOf({{"x", large}});
+    offer("d.zip", {archive});
+    freeBytes = 1000;
+    EXPECT_EQ(run(), PatchState::NoRoom) << "not even for the archive itself";
+    EXPECT_EQ(patcher->missingBytes(), std::ssize(archive) - 1000);
+
+    site.serve("/PatchInfo.json", {documentOf({{3, {"a.zip"}}, {4, {"b.zip"}}, {5, {"c.zip"}}})});
+    site.serve("/files/a.zip", {zipOf({{"x", std::string(60'000, 'a')}})});
+    site.serve("/files/b.zip", {zipOf({{"x", std::string(60'000, 'b')}})});
+    site.serve("/files/c.zip", {zipOf({{"x", "c"}, {"x", "c"}, {"y", std::string(100'000, 'c')}})});
+    freeBytes = kLeft + 100'000;
+    ASSERT_EQ(run(), PatchState::NoRoom);
+    EXPECT_EQ(patcher->missingBytes(), 2 * (16 << 10)) << "small files take up more than they hold";
+    EXPECT_EQ(folder.GetVersion(), 4);
+    EXPECT_EQ(readFile(root + "x"), std::string(60'000, 'b'));
+    freeBytes = kLeft + 40'000 + patcher->missingBytes();
+    EXPECT_EQ(run(), PatchState::Done);
+    EXPECT_EQ(readFile(root + "x"), "c");
 }
 
 TEST(PatchedFiles, ACrashWhileTheyTakeTheirPlacesOnlyDelaysThem) {

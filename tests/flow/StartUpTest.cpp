@@ -209,6 +209,23 @@ TEST_F(StartUp, ShortStorageIsSaidAndNothingIsFetched) {
     EXPECT_TRUE(game.reach(SCENE_LOGIN));
 }
 
+TEST_F(StartUp, APatchLeavesTheStorageThatTheNextStartAsksFor) {
+    javaSide().Zuriv.JGetStorageFreeSpaceByMega.define(
+        [](const std::string&) { javaNatives().Zuriv.nativeGetStorageFreeSpaceByMega(201); });
+    serveDocument("PatchInfo.json", {kOnePatch});
+    serveDocument("v3.zip", {zipOf({{"x", std::string(5 << 19, 'x')}})}); // 2.5 MB
+    start();
+    ASSERT_TRUE(comesToShow("0.6 MB"));
+    press("<btn>confirm");
+    EXPECT_TRUE(comesToShow("Free 2 MB"));
+    game.shot("flow_patch_no_room");
+    EXPECT_FALSE(std::filesystem::exists(game.home().path() + "patch/x"));
+    serveDocument("PatchInfo.json", {R"({"UpdateFileList":[]})"});
+    start();
+    EXPECT_TRUE(game.reach(SCENE_LOGIN));
+    EXPECT_TRUE(std::filesystem::is_empty(game.home().path() + "patch.work/downloads"));
+}
+
 TEST_F(StartUp, ASecondAnswerAboutTheStorageBeginsAnew) {
     start();
     ASSERT_TRUE(comesToShow("ui01730"));

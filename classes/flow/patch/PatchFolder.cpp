@@ -162,6 +162,17 @@ bool forAllBelow(const fs::path& folder, const Take& take) {
     return !error && std::ranges::all_of(names, take);
 }
 
+std::int64_t bytesBelow(const fs::path& folder) {
+    std::int64_t bytes = 0;
+    forAllBelow(folder, [&](const fs::path& name) {
+        std::error_code error;
+        const auto size = fs::file_size(folder / name, error);
+        bytes += error ? 0 : static_cast<std::int64_t>(size);
+        return true;
+    });
+    return bytes;
+}
+
 /// Names come from the network, so this is the one place that turns them into paths. Nothing for one that leads out
 /// of the folder, or to the version.
 std::optional<fs::path> pathOf(std::string_view name) {
@@ -210,34 +221,55 @@ public:
     ~Unpacking() { unzClose(m_zip); }
 
     bool run() {
-        int step = unzGoToFirstFile(m_zip);
-        while (step == UNZ_OK && takeEntry())
-            step = unzGoToNextFile(m_zip);
-        return step == UNZ_END_OF_LIST_OF_FILE;
+        return walk([this](const fs::path& name, std::int64_t bytes) {
+            m_room -= bytes;
+            return m_room >= 0 && (isFolder(name) || copyEntry(name));
+        });
+    }
+
+    /// What the entries take up, less what they replace in that folder.
+    std::int64_t growthOf(const fs::path& root) {
+        std::int64_t growth = 0;
+        std::set<fs::path> replaced;
+        walk([&](const fs::path& name, std::int64_t bytes) {
+            std::error_code error;
+            growth += isFolder(name) ? 0 : bytes;
+            if (const auto old = fs::file_size(root / name, error); !error && replaced.insert(name).second)
+                growth -= spaceFor(old);
+            return true;
+        });
+        return growth;
     }
 
     const Runnable& files() const { return m_files; }
 
 private:
-    bool takeEntry() {
+    static bool isFolder(const fs::path& name) { return !name.has_filename() || name == "."; }
+
+    /// An entry is never read beyond its stated size.
+    static std::int64_t spaceFor(std::uint64_t bytes) {
+        return std::clamp<std::uint64_t>(bytes, kSmallestEntry, PatchFolder::kLargestArchive + 1);
+    }
+
+    /// Whether `take` succeeds for the name and the size of each entry.
+    template <class Take>
+    bool walk(const Take& take) {
+        int step = unzGoToFirstFile(m_zip);
+        while (step == UNZ_OK && takeEntry(take))
+            step = unzGoToNextFile(m_zip);
+        return step == UNZ_END_OF_LIST_OF_FILE;
+    }
+
+    template <class Take>
+    bool takeEntry(const Take& take) {
         unz_file_info64 info{};
         std::array<char, kLongestEntryName> name{};
         if (m_isCancelled() ||
             unzGetCurrentFileInfo64(m_zip, &info, name.data(), name.size(), nullptr, 0, nullptr, 0) != UNZ_OK ||
-            info.size_filename > name.size() || !takeRoom(info.uncompressed_size))
+            info.size_filename > name.size())
             return false;
         const auto path = pathOf({name.data(), info.size_filename});
-        const bool isFolder = path && (!path->has_filename() || *path == ".");
-        return path && (isFolder || copyEntry(*path));
-    }
-
-    /// An entry is never read beyond its stated size.
-    bool takeRoom(std::uint64_t bytes) {
-        const std::uint64_t taken = std::max<std::uint64_t>(bytes, kSmallestEntry);
-        if (taken > m_room)
-            return false;
-        m_room -= taken;
-        return true;
+        return path && take(*path, spaceFor(info.uncompressed_size));
     }
 
     bool copyEntry(const fs::path& name) {
@@ -263,7 +295,7 @@ private:
     const unzFile m_zip;
     const fs::path& m_folder;
     const Cancellation& m_isCancelled;
-    std::uint64_t m_room = PatchFolder::kLargestArchive;
+    std::int64_t m_room = PatchFolder::kLargestArchive;
     Runnable m_files;
 };
 
@@ -293,6 +325,10 @@ bool PatchFolder::makeReady(bool leaveAside) const {
     finishUnpacking([] { return false; });
     convertOldList();
     return true;
+}
+
+std::int64_t PatchFolder::patchedBytes() const {
+    return bytesBelow(m_root);
 }
 
 bool PatchFolder::isPatched() const {
@@ -380,12 +416,8 @@ fs::path PatchFolder::downloadOf(std::string_view address) const {
     return m_downloads / digestOf(address);
 }
 
-std::int64_t PatchFolder::downloadedBytes() const {
-    std::int64_t bytes = 0;
-    std::error_code error;
-    for (const auto& file : fs::directory_iterator(m_downloads, error))
-        bytes += static_cast<std::int64_t>(file.file_size(error));
-    return bytes;
+std::int64_t PatchFolder::leftoverBytes() const {
+    return bytesBelow(m_downloads) + bytesBelow(m_draft);
 }
 
 void PatchFolder::forgetDownloadsExcept(const std::set<fs::path>& needed) const {
@@ -397,6 +429,10 @@ void PatchFolder::forgetDownloadsExcept(const std::set<fs::path>& needed) const 
         if (!needed.contains(file))
             removeAll(file);
     }
+}
+
+std::int64_t PatchFolder::growthBy(const fs::path& archive, const Cancellation& isCancelled) const {
+    return Unpacking(archive, m_draft, isCancelled).growthOf(m_root);
 }
 
 bool PatchFolder::ExtractFile(const fs::path& archive, bool authentic, const Cancellation& isCancelled) const {

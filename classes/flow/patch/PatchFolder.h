@@ -27,7 +27,8 @@ public:
     bool makeReady(bool leaveAside) const;
     /// Removes the patched files and what is known about them.
     bool clear() const;
-    /// Also by a patch that was broken off.
+    /// What they take up; a patch that was broken off has brought some too.
+    std::int64_t patchedBytes() const;
     bool isPatched() const;
 
     /// From "VersionInfo.ini"; that of the packaged data without the file, and never below 0.
@@ -42,10 +43,12 @@ public:
     /// Where an archive from that address belongs until it is unpacked. No other address has the same place, so a
     /// part is only ever continued from where it came.
     std::filesystem::path downloadOf(std::string_view address) const;
-    /// What lies there.
-    std::int64_t downloadedBytes() const;
+    /// What downloading and unpacking have left when they were broken off.
+    std::int64_t leftoverBytes() const;
     void forgetDownloadsExcept(const std::set<std::filesystem::path>& needed) const;
 
+    /// By how much a zip archive makes the folder grow, once it is unpacked and gone.
+    std::int64_t growthBy(const std::filesystem::path& archive, const std::function<bool()>& isCancelled) const;
     /// Unpacks a zip archive into the folder. Only when every entry has been read and found sound do they take
     /// their places, and the place of what stands there; else the archive is deleted, unless it was a cancel.
     /// `authentic` says that nobody on the way can have changed it: its files may run as scripts.

@@ -22,7 +22,7 @@ constexpr int kPollMillis = 20;
 
 bool isPatchEnd(PatchState state) {
     using enum PatchState;
-    return state == Done || state == NothingToDo || state == Failed || state == UnpackFailed;
+    return state == Done || state == NothingToDo || state == Failed || state == UnpackFailed || state == NoRoom;
 }
 
 /// Sizes are the server's word; this keeps their sum in range.
@@ -85,7 +85,8 @@ float DOWNLOADINFO::ratio() const {
     return total > 0 ? std::clamp(static_cast<float>(m_size) / static_cast<float>(total), 0.f, 1.f) : 0;
 }
 
-PatchManager::PatchManager(const std::string& dataPath) : m_folder(dataPath) {}
+PatchManager::PatchManager(const std::string& dataPath, std::int64_t freeBytes)
+    : m_folder(dataPath), m_free(freeBytes) {}
 
 PatchManager::~PatchManager() {
     enter(PatchState::Failed);
@@ -134,6 +135,17 @@ bool PatchManager::agree() {
     return m_state.compare_exchange_strong(waiting, PatchState::Agreed);
 }
 
+/// False, and the end, when less is free.
+bool PatchManager::hasFree(std::int64_t bytes) {
+    const std::int64_t missing = bytes - m_free;
+    if (missing > 0 && !hasEnded()) {
+        mirel2d::log("patch: %lld bytes more of storage must be free", static_cast<long long>(missing));
+        m_missing = missing;
+        enter(PatchState::NoRoom);
+    }
+    return missing <= 0;
+}
+
 // What the owner starts
 
 void PatchManager::GetPatchInfo() {
@@ -164,6 +176,9 @@ void PatchManager::readDocuments() {
         }
     }
     plan();
+    // What was broken off is then another server's, unless another game is fetching it now.
+    if (FileLock lock(m_folder.lockFile()); m_jobs.empty() && lock.holdAlone())
+        m_folder.forgetDownloadsExcept({});
     enter(m_jobs.empty() ? PatchState::NothingToDo : PatchState::NeedsDownload);
 }
 
@@ -216,8 +231,11 @@ void PatchManager::apply(const std::function<void()>& mode) {
     if (hasEnded())
         return;
     // Then what lies there is another server's, or of a patch that was broken off and is fetched anew.
-    if (plan() == PatchFolder::kPackagedVersion && m_folder.isPatched() && !m_folder.clear())
-        return enter(PatchState::UnpackFailed);
+    if (plan() == PatchFolder::kPackagedVersion && m_folder.isPatched()) {
+        m_free += m_folder.patchedBytes();
+        if (!m_folder.clear())
+            return enter(PatchState::UnpackFailed);
+    }
     std::set<std::filesystem::path> needed;
     for (const Download& download : m_downloads)
         needed.insert(download.path);
@@ -284,8 +302,10 @@ void PatchManager::unpackAll() {
 }
 
 bool PatchManager::unpack(Download& download) {
-    if (!m_folder.ExtractFile(download.path, download.authentic, cancellation()))
+    const std::int64_t growth = m_folder.growthBy(download.path, cancellation());
+    if (!hasFree(growth + kLeftFree) || !m_folder.ExtractFile(download.path, download.authentic, cancellation()))
         return false;
+    m_free -= growth;
     std::error_code ignored;
     if (--download.timesNeeded == 0)
         std::filesystem::remove(download.path, ignored);
@@ -296,11 +316,11 @@ bool PatchManager::fetch(Download& download, int& retriesLeft, bool inTurn) {
     if (download.done)
         return true;
     HttpTransfer transfer{.address = download.archive.address, .isCancelled = cancellation()};
-    if (inTurn) {
-        transfer.onLength = [&](std::int64_t toCome) {
-            m_progress.m_totalsize = transfer.resumeFrom + plausibleSize(toCome);
-        };
-    }
+    transfer.onLength = [&](std::int64_t toCome) {
+        const std::int64_t size = transfer.resumeFrom + plausibleSize(toCome);
+        if (hasFree(size) && inTurn)
+            m_progress.m_totalsize = size;
+    };
     while (!hasEnded()) {
         if (inTurn)
             m_progress.m_size = m_progress.m_totalsize = 0;

@@ -24,6 +24,7 @@ enum class PatchState {
     NothingToDo = 32,
     Failed = 64,
     UnpackFailed = 128, ///< one archive after the other only
+    NoRoom = 1024,      ///< the next archive would leave too little storage
 };
 
 /// How far the download is. Each number is read by itself, so together they may be a moment apart.
@@ -44,7 +45,11 @@ struct DOWNLOADINFO {
 /// Destroying the patcher breaks it off at once.
 class PatchManager {
 public:
-    explicit PatchManager(const std::string& dataPath);
+    /// What stays free of the storage, in bytes. The start of the game goes no further with less.
+    static constexpr std::int64_t kLeftFree = 200 << 20;
+
+    /// `freeBytes` of storage are free.
+    explicit PatchManager(const std::string& dataPath, std::int64_t freeBytes = 1LL << 60);
     PatchManager(const PatchManager&) = delete;
     ~PatchManager();
 
@@ -56,6 +61,8 @@ public:
     const CPatchInfo* GetPatchInfo(const std::string& infoAddress) const;
     /// Of all archives to download, as the documents state it.
     std::int64_t statedSize() const;
+    /// After `NoRoom`: how many bytes more must be free.
+    std::int64_t missingBytes() const { return m_missing; }
 
     // The two modes. They start only from `NeedsDownload`.
 
@@ -96,6 +103,7 @@ private:
     /// An end stays.
     void enter(PatchState state);
     bool agree();
+    bool hasFree(std::int64_t bytes);
 
     void readDocuments();
     int plan();
@@ -114,6 +122,8 @@ private:
     std::deque<Download> m_downloads;
     std::atomic<std::size_t> m_nextDownload = 0;
     std::atomic<PatchState> m_state = PatchState::Created;
+    std::atomic<std::int64_t> m_free;
+    std::atomic<std::int64_t> m_missing = 0;
     DOWNLOADINFO m_progress;
     std::list<Thread> m_threads; ///< last, so that they end before what they use
 };
