@@ -40,5 +40,7 @@ endif()
 find_program(MOLD mold)
 if(MOLD)
     add_link_options(-fuse-ld=mold)
+    # With this the linker now and then makes a large program that the loader refuses.
+    add_link_options($<$<CONFIG:Sanitize>:LINKER:-z,norelro>)
 endif()
 add_link_options(LINKER:--as-needed)

@@ -21,6 +21,16 @@ set_property(SOURCE tests/app/ServerProgramTest.cpp PROPERTY COMPILE_DEFINITIONS
 set_property(SOURCE tests/hostile/PlaceTest.cpp PROPERTY COMPILE_DEFINITIONS
              ZURIV_CLASSES="${PROJECT_SOURCE_DIR}/classes")
 
+# Game, server and stage are one library, which all test programs share. Each would take 300 MB with its own.
+add_library(tested SHARED cmake/Empty.cpp)
+set_target_properties(tested PROPERTIES
+    LINK_LIBRARY_OVERRIDE "WHOLE_ARCHIVE,test_support,server,core,wire_schema,z4,java,login,mirel2d")
+target_include_directories(tested INTERFACE classes platform ${PROJECT_SOURCE_DIR})
+target_link_libraries(tested PRIVATE test_support INTERFACE
+    PkgConfig::SDL PkgConfig::GL PkgConfig::PNG PkgConfig::LUA PkgConfig::PAINT wire_schema_headers
+    protobuf::libprotobuf PkgConfig::FORMATS PkgConfig::DOWNLOADS PkgConfig::SERVING)
+target_link_options(tested PRIVATE LINKER:-Bsymbolic-functions) # a quarter off each program's start
+
 # One test program for each subfolder. Here every test runs in a process of its own, which uses all cores.
 file(GLOB_RECURSE files CONFIGURE_DEPENDS RELATIVE ${PROJECT_SOURCE_DIR}/tests ${PROJECT_SOURCE_DIR}/tests/*.cpp)
 list(TRANSFORM files REPLACE "/.*" "" OUTPUT_VARIABLE suites)
@@ -29,7 +39,8 @@ list(REMOVE_ITEM suites support)
 foreach(suite ${suites})
     zuriv_sources(sources tests/${suite})
     add_executable(test_${suite} ${sources})
-    target_link_libraries(test_${suite} PRIVATE test_support GTest::gmock_main)
+    target_link_libraries(test_${suite} PRIVATE tested GTest::gmock_main)
+    set_target_properties(test_${suite} PROPERTIES LINK_DEPENDS_NO_SHARED ON)
     zuriv_use_precompiled(test_${suite} test_headers)
     zuriv_compile_apart(test_${suite} ${handles_messages} test_message_headers)
     gtest_discover_tests(test_${suite} TEST_PREFIX ${suite}. DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60

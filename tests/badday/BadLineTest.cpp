@@ -2,7 +2,7 @@
 // visible buttons, the screen says what the server says, the end of each game is told, and no gold goes astray.
 //
 // BADDAY_EVERY_POINT=1 tries each mishap at every moment, which takes an hour and a half of CPU time. Without the
-// sanitizers it is a tenth of that: cmake --preset bench && cmake --build build/release --target test_badday
+// sanitizers it is a tenth of that: scripts/build bench test_badday
 
 #include "tests/badday/BadLine.h"
 
