@@ -12,7 +12,6 @@ from pathlib import Path
 
 ROOT = Path(__file__).resolve().parent.parent
 WIDTH, HEIGHT = 480, 880
-PORT = 20880
 PATIENCE_SECONDS = 60
 GLANCE_SECONDS = 0.1
 FADE_SECONDS = 0.4
@@ -60,15 +59,16 @@ class Machine(contextlib.ExitStack):
         self.results = results
         self.home = Path(self.enter_context(tempfile.TemporaryDirectory()))
         self.address = "127." + ".".join(str(random.randint(2, 254)) for _ in range(3))
-        self.env = dict(os.environ, ZURIV_HOME=str(self.home), ZURIV_BASE_URL=f"http://{self.address}:{PORT}",
-                        ZURIV_RECORD_HOST=self.address, SDL_VIDEODRIVER="x11", SDL_AUDIODRIVER="dummy")
+        self.env = dict(os.environ, ZURIV_HOME=str(self.home), ZURIV_RECORD_HOST=self.address,
+                        SDL_VIDEODRIVER="x11", SDL_AUDIODRIVER="dummy")
         self.log = self.enter_context(open(results / "log.txt", "w"))
         self.env["DISPLAY"] = ":" + self.serve("Xvfb", "-displayfd", 1, "-noreset", "-screen", 0, "800x1000x24")[1]
         self.start_server()
 
     def start_server(self):
-        self.server, _ = self.serve(self.programs / "zuriv_server", "--address", self.address, "--port", PORT,
-                                    "--database", self.home / "server.sqlite", "--seed", 1, "--invites", "no")
+        self.server, ready = self.serve(self.programs / "zuriv_server", "--address", self.address,
+                                        "--database", self.home / "server.sqlite", "--seed", 1, "--invites", "no")
+        self.env["ZURIV_BASE_URL"] = ready.split()[-1]
 
     def start(self, *command, output=None):
         process = subprocess.Popen(map(str, command), env=self.env, stdout=output or self.log, stderr=self.log)

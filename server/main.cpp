@@ -20,7 +20,7 @@ namespace {
 constexpr const char* kUsage = R"(Usage: zuriv_server [OPTION]...
 The practice server. It listens on the loopback interface only, until it is interrupted.
   --address A.B.C.D  an address of 127.0.0.0/8 (127.0.0.1)
-  --port N           the port of the client's base address (20880)
+  --port N           the port of the client's base address (%d)
   --database FILE    where accounts and games are kept (server.sqlite in ~/.local/share/zuriv)
   --engine FILE      the GNU Go program (/usr/games/gnugo)
   --seed N           decides all chance (another one each time)
@@ -110,7 +110,7 @@ int main(int count, char** values) {
     CommandLine commandLine;
     for (size_t i = 0; i < arguments.size(); i += 2) {
         if (std::string_view(arguments[i]) == "--help") {
-            std::fputs(kUsage, stdout);
+            std::printf(kUsage, kWebPort);
             return EXIT_SUCCESS;
         }
         if (i + 1 == arguments.size() || !commandLine.read(arguments[i], arguments[i + 1])) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform_common/Protocol.h"
+
 #include <cstdint>
 #include <string>
 
@@ -9,7 +11,7 @@ struct Options {
     /// Where everything listens: an address of 127.0.0.0/8.
     std::string address = "127.0.0.1";
     /// The port of the client's base address; 0 takes any free one.
-    uint16_t webPort = 20880;
+    uint16_t webPort = kWebPort;
     /// The SQLite file; with none, nothing lasts.
     std::string database = {};
     /// The folder of the game's built data files, for the tables that client and server share.

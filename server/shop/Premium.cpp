@@ -11,8 +11,9 @@ constexpr double kMembershipCheckSeconds = 60;
 
 /// Each star has one code for a month and the next for anything longer.
 int premiumCodeOf(ItemKind star, int days) {
-    constexpr int kSilverMonth = 5, kGoldMonth = 7, kDaysOfMonth = 31;
-    return (star == kItemPremiumSilver ? kSilverMonth : kGoldMonth) + (days > kDaysOfMonth ? 1 : 0);
+    constexpr int kDaysOfMonth = 31;
+    const int month = star == kItemPremiumSilver ? ZurivPremium::kSilverMonth : ZurivPremium::kGoldMonth;
+    return month + (days > kDaysOfMonth ? 1 : 0);
 }
 
 void sendBenefits(const Account& player) {

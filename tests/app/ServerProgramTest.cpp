@@ -1,3 +1,4 @@
+#include "mirel2d/base/Settings.h"
 #include "server/Listener.h"
 #include "tests/support/TempDir.h"
 
@@ -24,7 +25,8 @@ TEST(ServerProgram, HasItsDatabaseToItselfAndEndsWithTheLastPlayer) {
                                 " --database " + folder.path() + "accounts --players " + folder.path() +
                                 "players 2>&1";
     FILE* first = popen(command.c_str(), "r");
-    EXPECT_THAT(lineOf(first), testing::HasSubstr("is ready"));
+    const std::string usual = mirel2d::Settings::get("base_url");
+    EXPECT_THAT(lineOf(first), testing::EndsWith(usual.substr(usual.rfind(':')) + "\n")) << "where the game looks";
     FILE* second = popen(command.c_str(), "r");
     EXPECT_THAT(lineOf(second), testing::HasSubstr("another practice server is using " + folder.path()));
     EXPECT_NE(pclose(second), 0);

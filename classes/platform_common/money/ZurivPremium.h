@@ -70,6 +70,7 @@ namespace ZurivPremium {
 
 /// 0 none, 1 to 4 those of the publisher's sites, 5 and 6 mobile silver, 7 and 8 mobile gold.
 using ePremiumCodeType = int;
+inline constexpr ePremiumCodeType kSilverMonth = 5, kGoldMonth = 7;
 
 /// The end date of a premium that was a gift: the last second of 2037.
 inline constexpr int64_t kFreeGiftEndDate = 2'145'884'399;
@@ -88,6 +89,11 @@ constexpr bool IsPaidPremium(ePremiumCodeType code) {
 }
 constexpr bool isQuarvelinPremium(ePremiumCodeType code) {
     return code >= 1 && code <= 4;
+}
+/// What the house keeps of a stake that was won, in per cent.
+constexpr int winnersFeePercent(ePremiumCodeType code) {
+    constexpr int kOfCode[] = {20, 10, 5, 2, 0, 10, 10, 5, 5};
+    return kOfCode[code];
 }
 /// A mobile premium that is still running.
 constexpr bool IsMobilePremium(ePremiumCodeType code, int64_t now, int64_t endTime) {

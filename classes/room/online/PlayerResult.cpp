@@ -12,10 +12,9 @@
 
 namespace {
 
-/// What the house keeps of a stake that was won, in per cent.
 int feePercent() {
-    constexpr int kByPremiumCode[] = {20, 10, 5, 2, 0, 10, 10, 5, 5};
-    return kByPremiumCode[GetPlayerMgr()->HasRunningPremium() ? GetPlayerMgr()->GetUserInfo().premiumCode : 0];
+    PlayerMgr& player = *GetPlayerMgr();
+    return ZurivPremium::winnersFeePercent(player.HasRunningPremium() ? player.GetUserInfo().premiumCode : 0);
 }
 
 bool showsRankingChange(const GamerTime& clock) {
