@@ -6,7 +6,7 @@
 
 namespace {
 
-/// The build makes the files from assets/sounds/.
+/// The build makes the files from assets/sounds.txt.
 constexpr std::pair<int, const char*> kSoundFiles[] = {
     {kSoundIntro, "Intro/IntroQuarvelin.mp3"},
     {kSoundCountdown, "COUNTDOWN.wav"},
