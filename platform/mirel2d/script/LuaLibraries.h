@@ -5,7 +5,7 @@ struct lua_State;
 namespace mirel2d {
 
 /// Opens Lua's own libraries, without what reaches files, programs or the machine's memory, and with safe forms of
-/// what a script could hang or crash the program with. False when that fails.
+/// what a script could crash the program with. False when that fails.
 bool openScriptLibraries(lua_State* state);
 
 } // namespace mirel2d

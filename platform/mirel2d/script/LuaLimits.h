@@ -10,7 +10,7 @@ namespace mirel2d {
 
 /// What a script may take: a share of the processor's time for each call into Lua, and so much memory for all of
 /// its state. One that takes more gets an ordinary error; if it catches that and goes on, the next step raises
-/// another.
+/// another. A function of Lua's libraries, such as the search for a pattern, is a single step.
 struct LuaLimits {
     static constexpr std::int64_t kMostMillis = 500;
     static constexpr std::size_t kMostBytes = 32 << 20;
