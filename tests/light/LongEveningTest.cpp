@@ -4,6 +4,7 @@
 #include "facade/GameSystemMgr.h"
 #include "lobby/ResultPopup.h"
 #include "mirel2d/actions/Sequence.h"
+#include "mirel2d/render/Image.h"
 #include "mirel2d/render/Texture.h"
 #include "platform_common/MessageId.h"
 #include "ranking/notices/WattingPopup.h"
@@ -190,7 +191,7 @@ TEST(LongEvening, FiftyGamesLeaveWhatFiveLeft) {
 
 struct Leftover : mirel2d::Ref {
     Registrations listening{this};
-    mirel2d::Texture texture{mirel2d::Texture::Format::Color, 512, 512};
+    mirel2d::Texture texture{mirel2d::Image(512, 512)};
 
     void onMessage() {}
     void onNotification(Ref*) {}

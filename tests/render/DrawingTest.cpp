@@ -42,7 +42,7 @@ protected:
 TEST_F(Drawing, ArtGlyphsAndPlainColourShareOneCall) {
     Texture art(filled(kRed)), otherArt(filled(kBlue)), glyphs(Texture::Format::Coverage, 1, 1);
     const uint8_t half = 128;
-    glyphs.write(0, 0, 1, 1, &half, 1);
+    glyphs.write(0, 0, 1, 1, &half);
     stage.add(Painter::playing([&] {
         for (float x = 0; x < 400; x += 40) {
             batch.addRect(Mat4(), {x, 0, 40, 30}, kWhite);
@@ -74,7 +74,7 @@ TEST_F(Drawing, AnAtlasMayBeFilledClearedAndDroppedWhileItsQuadsWait) {
         Texture atlas(Texture::Format::Color, 2, 2);
         atlas.setAntiAliased(false);
         const auto drawRow = [&](int row, Color4B color, float x) {
-            EXPECT_TRUE(atlas.write(1, row, 1, 1, filled(color).bytes().data(), 4));
+            EXPECT_TRUE(atlas.write(1, row, 1, 1, filled(color).bytes().data()));
             batch.addRect(&atlas, Mat4(), {x, 0, 10, 10}, {0.5f, row * 0.5f, 0.5f, 0.5f}, kWhite);
         };
         drawRow(0, kRed, 0);
@@ -82,7 +82,7 @@ TEST_F(Drawing, AnAtlasMayBeFilledClearedAndDroppedWhileItsQuadsWait) {
         drawRow(1, kGreen, 10);
         atlas.clear();
         drawRow(1, kBlue, 20);
-        EXPECT_FALSE(atlas.write(1, 1, 2, 1, filled(kRed).bytes().data(), 8));
+        EXPECT_FALSE(atlas.write(1, 1, 2, 1, filled(kRed).bytes().data()));
     }));
     const Picture picture = stage.picture();
     EXPECT_EQ(picture.at({5, 5}), kRed);
@@ -101,7 +101,7 @@ TEST_F(Drawing, NothingOldBleedsIntoABlockOfAClearedAtlas) {
     EXPECT_EQ(stage.picture().boundsOf(kRed), Rect(0, 0, 10, 40));
 
     atlas.clear();
-    atlas.write(0, 1, 1, 1, filled(kBlue).bytes().data(), 4);
+    atlas.write(0, 1, 1, 1, filled(kBlue).bytes().data());
     const Picture picture = stage.picture();
     for (const float y : {0.5f, 39.5f})
         EXPECT_TRUE(isNear(picture.at({5, y}), {0, 0, 131, 255})) << y;

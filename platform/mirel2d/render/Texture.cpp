@@ -7,7 +7,6 @@
 
 #include <algorithm>
 #include <atomic>
-#include <cstring>
 #include <utility>
 
 namespace mirel2d {
@@ -19,33 +18,16 @@ GLenum glFormatOf(Texture::Format format) {
     return format == Texture::Format::Coverage ? GL_ALPHA : GL_RGBA;
 }
 
-void copyRows(uint8_t* to, size_t toStride, const uint8_t* from, ptrdiff_t fromStride, size_t bytes, int rows) {
-    for (int row = 0; row < rows; ++row)
-        std::memcpy(to + row * toStride, from + row * fromStride, bytes);
-}
-
-void clearBoundTexture(int width, int height) {
-    constexpr int kRowsAtOnce = 32;
-    const std::vector<uint8_t> clear(size_t{kRowsAtOnce} * width * Image::kBytesPerPixel);
-    for (int top = 0; top < height; top += kRowsAtOnce) {
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, top, width, std::min(kRowsAtOnce, height - top), GL_RGBA,
-                        GL_UNSIGNED_BYTE, clear.data());
-    }
-}
-
 } // namespace
 
 Texture::Texture(Format format, int width, int height)
     : m_format(format), m_width(std::max(width, 1)), m_height(std::max(height, 1)) {
     ++s_livingTextures;
-    if (keepsPixels())
-        m_pixels.reserve(m_height * bytesPerRow());
 }
 
 Texture::Texture(Image image) : Texture(Format::Color, image.width(), image.height()) {
     image.premultiplyAlpha();
-    holdRows(m_height);
-    std::ranges::copy(image.bytes(), m_pixels.begin());
+    write(0, 0, image.width(), image.height(), image.bytes().data());
 }
 
 Texture::~Texture() {
@@ -64,53 +46,24 @@ int Texture::bytesPerPixel() const {
     return m_format == Format::Coverage ? 1 : Image::kBytesPerPixel;
 }
 
-size_t Texture::bytesPerRow() const {
-    return static_cast<size_t>(m_width) * bytesPerPixel();
-}
-
-int Texture::heldRows() const {
-    return static_cast<int>(m_pixels.size() / bytesPerRow());
-}
-
-void Texture::holdRows(int rows) {
-    if (rows <= heldRows())
-        return;
-    markChanged(heldRows(), rows);
-    m_pixels.resize(rows * bytesPerRow());
-}
-
-void Texture::markChanged(int top, int bottom) const {
-    m_changedTop = m_changedTop < m_changedBottom ? std::min(m_changedTop, top) : top;
-    m_changedBottom = std::max(m_changedBottom, bottom);
-}
-
-bool Texture::write(int x, int y, int width, int height, const uint8_t* pixels, int stride) {
+bool Texture::write(int x, int y, int width, int height, const uint8_t* pixels) {
     if (m_format == Format::Target || x < 0 || y < 0 || width < 0 || height < 0 || width > m_width - x ||
         height > m_height - y)
         return false;
     if (width == 0 || height == 0)
         return true;
 
-    const size_t pixelSize = bytesPerPixel();
-    const size_t rowSize = width * pixelSize;
-    if (keepsPixels()) {
-        holdRows(std::min(y + height + 1, m_height)); // smooth sampling reads one row further
-        copyRows(&m_pixels[y * bytesPerRow() + x * pixelSize], bytesPerRow(), pixels, stride, rowSize, height);
-        markChanged(y, y + height);
-    } else {
-        m_blocks.push_back({x, y, width, height, std::vector<uint8_t>(rowSize * height)});
-        copyRows(m_blocks.back().pixels.data(), rowSize, pixels, stride, rowSize, height);
-    }
+    const size_t size = static_cast<size_t>(width) * height * bytesPerPixel();
+    m_blocks.push_back({x, y, width, height, {pixels, pixels + size}});
     FramePrint::noteChange();
     return true;
 }
 
 void Texture::clear() {
     QuadBatch::instance().flushIfUsing(*this);
-    m_pixels.clear();
     m_blocks.clear();
+    m_uploadedBlocks = 0;
     m_needsWiping = true;
-    m_changedTop = m_changedBottom = 0;
 }
 
 void Texture::setAntiAliased(bool smooth) {
@@ -122,7 +75,7 @@ void Texture::setAntiAliased(bool smooth) {
 }
 
 bool Texture::isLost() const {
-    return !keepsPixels() && m_name != 0 && m_context != gl::contextId();
+    return (m_format == Format::Target || m_format == Format::Cache) && m_name != 0 && m_context != gl::contextId();
 }
 
 void Texture::bind(int unit) const {
@@ -136,10 +89,9 @@ void Texture::bind(int unit) const {
     gl::bindTexture2D(m_name, unit);
     if (isNew)
         createInContext();
-    if (m_format == Format::Cache)
-        uploadBlocks();
-    else
-        uploadChangedRows();
+    if (std::exchange(m_needsWiping, false))
+        wipe();
+    uploadBlocks();
     if (m_filterChanged) {
         const GLint filter = m_smooth ? GL_LINEAR : GL_NEAREST;
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
@@ -159,29 +111,33 @@ void Texture::createInContext() const {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     glTexImage2D(GL_TEXTURE_2D, 0, static_cast<GLint>(format), m_width, m_height, 0, format, GL_UNSIGNED_BYTE,
                  nullptr);
-    m_needsWiping = true;
     m_context = gl::contextId();
-    markChanged(0, heldRows());
+    m_uploadedBlocks = 0;
+    m_needsWiping = m_format != Format::Target;
     m_filterChanged = true;
 }
 
-void Texture::uploadChangedRows() const {
-    if (m_changedTop >= m_changedBottom)
-        return;
-    // Whole rows, because OpenGL ES 2 cannot read a block out of wider rows.
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, m_changedTop, m_width, m_changedBottom - m_changedTop,
-                    glFormatOf(m_format), GL_UNSIGNED_BYTE, &m_pixels[m_changedTop * bytesPerRow()]);
-    m_changedTop = m_changedBottom = 0;
+/// Piece by piece, since clear pixels for all of an atlas would cost as much memory as the atlas.
+void Texture::wipe() const {
+    constexpr int kRowsAtOnce = 32;
+    const std::vector<uint8_t> clear(size_t{kRowsAtOnce} * m_width * bytesPerPixel());
+    for (int top = 0; top < m_height; top += kRowsAtOnce)
+        upload(0, top, m_width, std::min(kRowsAtOnce, m_height - top), clear.data());
+}
+
+void Texture::upload(int x, int y, int width, int height, const uint8_t* pixels) const {
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, glFormatOf(m_format), GL_UNSIGNED_BYTE, pixels);
 }
 
 void Texture::uploadBlocks() const {
-    if (std::exchange(m_needsWiping, false))
-        clearBoundTexture(m_width, m_height);
-    for (const Block& block : m_blocks) {
-        glTexSubImage2D(GL_TEXTURE_2D, 0, block.x, block.y, block.width, block.height, GL_RGBA, GL_UNSIGNED_BYTE,
-                        block.pixels.data());
+    for (; m_uploadedBlocks < m_blocks.size(); ++m_uploadedBlocks) {
+        const Block& block = m_blocks[m_uploadedBlocks];
+        upload(block.x, block.y, block.width, block.height, block.pixels.data());
     }
-    m_blocks.clear();
+    if (m_format == Format::Cache) {
+        m_blocks.clear();
+        m_uploadedBlocks = 0;
+    }
 }
 
 } // namespace mirel2d

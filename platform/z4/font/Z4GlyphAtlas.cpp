@@ -62,8 +62,7 @@ Z4GlyphAtlas::Entry Z4GlyphAtlas::store(const Z4GlyphBitmap& bitmap) {
         m_texture = std::make_unique<Texture>(Texture::Format::Coverage, m_side, m_side);
     if (std::exchange(m_holdsOldGlyphs, false))
         m_texture->clear();
-    m_texture->write(place->x + kBorder, place->y + kBorder, bitmap.width, bitmap.height, bitmap.coverage.data(),
-                     bitmap.width);
+    m_texture->write(place->x + kBorder, place->y + kBorder, bitmap.width, bitmap.height, bitmap.coverage.data());
 
     const auto rect = [&](int x, int y, float unit) {
         return Rect(static_cast<float>(x) * unit, static_cast<float>(y) * unit, static_cast<float>(width) * unit,

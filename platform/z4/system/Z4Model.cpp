@@ -90,7 +90,7 @@ void Z4Model::makeShades(Color3B colour) {
     const auto third = [](std::uint8_t value) { return static_cast<std::uint8_t>(value / 3); };
     const std::uint8_t pixels[] = {third(colour.r), third(colour.g), third(colour.b), 255,
                                    colour.r,        colour.g,        colour.b,        255};
-    m_shades.write(0, 0, 2, 1, pixels, sizeof pixels);
+    m_shades.write(0, 0, 2, 1, pixels);
 }
 
 Mat4 Z4Model::poseAt(double frame) const {

@@ -1,7 +1,6 @@
 #include "z4/anim/paint/Z4ArtAtlas.h"
 
 #include "mirel2d/base/Director.h"
-#include "mirel2d/render/Image.h"
 #include "mirel2d/render/Renderer.h"
 #include "mirel2d/render/Texture.h"
 #include "z4/anim/paint/Z4ShapePainter.h"
@@ -80,8 +79,7 @@ Z4ArtAtlas::Entry Z4ArtAtlas::store(const Z4PictureLayout& layout, const std::ve
         Page& page = *m_pages[pageNo];
         // A clear pixel between neighbours keeps them out of each other's edges.
         if (const auto place = page.room.reserve(width + 1, height + 1)) {
-            page.texture.write(place->x, place->y, width, height, pixels.data(),
-                               width * mirel2d::Image::kBytesPerPixel);
+            page.texture.write(place->x, place->y, width, height, pixels.data());
             return {&page.texture, {static_cast<float>(place->x), static_cast<float>(place->y)}, layout};
         }
     }
