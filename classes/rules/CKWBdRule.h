@@ -113,8 +113,6 @@ public:
     int GetCurrMove() const { return static_cast<int>(m_history.size()); }
     /// The moves and passes recorded on the main line.
     int GetTotalMove() const;
-    /// Their points; a pass has no letters.
-    std::vector<SgfLetters> GetRecordedPoints() const;
     /// How many stones the last of the moves played took.
     int GetLastCaptureCount() const { return m_history.empty() ? 0 : m_history.back().capturedCount; }
     ViewPart GetViewPart() const;

@@ -127,15 +127,6 @@ int CKWBdRule::GetTotalMove() const {
     return moves;
 }
 
-std::vector<SgfLetters> CKWBdRule::GetRecordedPoints() const {
-    std::vector<SgfLetters> points;
-    for (const tagSGF_ELEM* element = m_sgf.GetRoot()->activeChild; element; element = element->firstChild) {
-        if (element->isMoveOrPass())
-            points.push_back(element->letters);
-    }
-    return points;
-}
-
 bool CKWBdRule::GoinSibling(int x, int y) {
     const tagSGF_ELEM* branch = m_sgf.GetCurrent();
     while (branch && !branch->nextSibling)

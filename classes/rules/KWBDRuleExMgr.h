@@ -182,9 +182,6 @@ public:
     NodeAddress GetCurrMap(int id) { return ask(boardOf(id), NodeAddress(), &CKWBdRule::GetCurrMap); }
     int GetCurrNode(int id) { return ask(boardOf(id), -1, &CKWBdRule::GetCurrNode); }
     int GetTotalMove(int id) { return ask(boardOf(id), -1, &CKWBdRule::GetTotalMove); }
-    std::vector<SgfLetters> GetRecordedPoints(int id) {
-        return ask(boardOf(id), std::vector<SgfLetters>(), &CKWBdRule::GetRecordedPoints);
-    }
     int GetNextTurn(int id, int& x, int& y) { return ask(boardOf(id), -1, &CKWBdRule::GetNextTurn, x, y); }
     ViewPart GetViewPart(int id) { return ask(boardOf(id), ViewPart(), &CKWBdRule::GetViewPart); }
     void GetMinMaxCoordinates(int id, tagPOINTTTYPE& min, tagPOINTTTYPE& max) {

@@ -137,36 +137,46 @@ TEST(Play, AfterTheOwnMoveNobodyIsToMoveUntilItIsAnswered) {
 }
 
 /// After a silence the room asks for the clocks, which come with a board. So does much else.
-TEST(Play, EveryBoardIsLoadedAndTheClocksThatWereAskedForLeaveTheTurnAlone) {
+TEST(Play, EveryBoardIsLoadedButTheOneThatOnlyTellsTheClocks) {
     constexpr const char* kGame = "Hon-67-5.mgt";
-    const std::vector<tagPOINTTTYPE> moves = ScriptedRoom::movesOf(kGame);
+    const struct {
+        const char* board;
+        bool isAnswer, followsStone;
+        int movesTold, clockTold, moves, toMove;
+    } cases[] = {
+        {"the server's first", true, false, 0, STONE_BLACK, 2, STONE_BLACK},
+        {"without the last pass", true, false, 1, STONE_WHITE, 2, STONE_BLACK},
+        {"without a stone on its way", true, true, 1, STONE_BLACK, 3, STONE_EMPTY},
+        {"with new moves", true, false, 20, STONE_WHITE, 20, STONE_WHITE},
+        {"with new moves, while no clock runs", true, true, 20, STONE_EMPTY, 20, STONE_BLACK},
+        {"without a stone that the server has not taken", false, true, 1, STONE_BLACK, 1, STONE_BLACK},
+        {"with nobody to move", false, false, 20, STONE_EMPTY, 20, STONE_EMPTY},
+    };
     ScriptedRoom game({});
-    game.start();
-    game.replay(kGame, 2);
-    game.stage.tap(crossing(moves[2]));
-    game.clock(STONE_BLACK).secondsLeft = 500;
-    game.sendBoard(kGame, 2);
-    EXPECT_TRUE(game.room().CheckMyTurn()) << "though no clock runs in the answer";
-    EXPECT_EQ(clockOf(STONE_BLACK), "08:20");
+    for (const auto& [board, isAnswer, followsStone, movesTold, clockTold, moves, toMove] : cases) {
+        SCOPED_TRACE(board);
+        game.start(false);
+        game.replay(kGame, 1);
+        game.stage.runFor(4, 0.5);
+        BDPASS pass{};
+        pass.roomNum = ScriptedRoom::kRoomNum;
+        pass.nextId = game.player(STONE_BLACK).id;
+        game.room().PassLogic(pass);
+        if (!isAnswer)
+            game.sendBoard(kGame, 1); // is the answer
+        if (followsStone)
+            placeStone(game.stage, {9, 9});
 
-    game.stage.tap("<btn>chacksu");
-    game.sendBoard(kGame, 2);
-    EXPECT_EQ(movesPlayed(), 3) << "the stone is on its way";
-    EXPECT_FALSE(game.room().CheckMyTurn());
-    game.replay(kGame, 3);
-    game.stage.runFor(4, 0.5);
-    game.replay(kGame, 4);
-    game.sendBoard(kGame, 20);
-    EXPECT_EQ(movesPlayed(), 20);
-    EXPECT_TRUE(game.room().CheckMyTurn());
-
-    placeStone(game.stage, moves[20]);
-    ProtoMSG::RES_SV_ZURIV_MOVE_ERROR offTurn;
-    offTurn.set_room_num(ScriptedRoom::kRoomNum);
-    offTurn.set_id(textBytes(game.player(STONE_BLACK).id.utf16()));
-    game.deliver(offTurn);
-    game.sendBoard(kGame, 20);
-    EXPECT_EQ(movesPlayed(), 20) << "the server has refused the stone";
+        game.clock(STONE_BLACK).isInByoyomi = true;
+        game.clock(STONE_BLACK).secondsLeft = 25;
+        for (const int colour : {STONE_BLACK, STONE_WHITE})
+            game.clock(colour).isRunning = colour == clockTold;
+        game.sendBoard(kGame, movesTold);
+        EXPECT_EQ(movesPlayed(), moves);
+        EXPECT_EQ(game.room().FindActiveColour(), toMove);
+        EXPECT_EQ(clockOf(STONE_BLACK), "00:25");
+        game.end(game.ending(STONE_WHITE, RESULT_RESIGNATION));
+    }
 }
 
 TEST(Play, TheLastPeriodIsCountedAloudWhileAStoneIsAimed) {

@@ -33,6 +33,7 @@ TEST(Watch, ATakeBackDropsItsMovesAndTheirWinRates) {
     game.start();
     game.replay(kLongGame, 40);
     game.room().GetWinRateMap() = {{30, 45}, {37, 50}, {39, 55}, {40, 60}};
+    game.stage.runFor(4, 0.5);
 
     ProtoMSG::RES_SV_LIVEMATCH_GAMEMSG_UNDO undo;
     undo.set_room_num(kBoard);
@@ -40,6 +41,8 @@ TEST(Watch, ATakeBackDropsItsMovesAndTheirWinRates) {
     game.deliver(undo);
     EXPECT_EQ(GetRuleMgr()->GetTotalMove(kBoard), 38);
     EXPECT_EQ(game.room().GetWinnerRate(38), 50);
+    game.sendBoard(kLongGame, 36);
+    EXPECT_EQ(GetRuleMgr()->GetTotalMove(kBoard), 36) << "the room has no clocks to ask for, so this is no answer";
 
     ProtoMSG::RES_SV_LIVEMATCH_GAMEMSG_SET_UNDO setBack;
     setBack.set_room_num(kBoard);

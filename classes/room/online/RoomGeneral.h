@@ -130,8 +130,8 @@ private:
     void PP_MSG_ZURIV_DATA(const ProtoMSG::MSG_SV_ZURIV_DATA& message);
     /// Plays a move that the server reports; false when the board refuses it, as it does the player's own.
     bool playReportedMove(const BDSENDTURN& move);
-    /// Whether the server's board has just the moves that are here. It may lack a stone that is on its way.
-    bool hasMovesOf(std::string_view boardData) const;
+    /// Whether the server's board has moves that are not here.
+    bool hasNewMoves(std::string_view boardData) const;
     RoomDisconnectInfo& absenceOf(const UserName& player);
     void tickClock(GameUser& seat, int seconds);
 
@@ -164,7 +164,6 @@ private:
     int m_playSeconds = 0;
     int m_secondsUntold = 0;       ///< since the clocks were told or stopped last
     bool m_clocksAskedFor = false; ///< the next board answers that
-    bool m_stoneOnItsWay = false;  ///< the player's last one, which the server has yet to answer
     S_BET_BASIC_INFO m_betBasicInfo{};
     int m_joinToUserCount = 0;
     int m_joinToMyCount = 0;

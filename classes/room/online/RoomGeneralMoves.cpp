@@ -38,7 +38,6 @@ void RoomGeneral::PutStone(int roomNum, int x, int y) {
     move.nextId = opponent->m_userInfo.id;
     move.setStone({x, y, colour});
     GetPacketProcessMan()->SP_REQ_ZURIV_MOVE(move);
-    m_stoneOnItsWay = true;
     EndTurn();
     refreshBoard();
 }
@@ -47,7 +46,6 @@ void RoomGeneral::PP_REQ_ZURIV_MOVE(const ProtoMSG::REQ_SV_ZURIV_MOVE& echo) {
     const auto move = readExactRecord<BDSENDTURN>(sizedField(echo.bst(), echo.bst_size()));
     if (!move || move->roomNum != GetRoomNum() || move->nextId.empty())
         return;
-    m_stoneOnItsWay = false;
     setClocks(move->blackTime, move->whiteTime);
     ChangeTurn(move->nextId.utf16(), move->nextSecondsLeft);
     if (playReportedMove(*move))
@@ -71,7 +69,6 @@ void RoomGeneral::PP_RES_ZURIV_MOVE_ERROR(const ProtoMSG::RES_SV_ZURIV_MOVE_ERRO
     GameScene* scene = GameScene::current();
     if (!CheckOnGame() || refusal.room_num() != GetRoomNum() || readText(refusal.id()) != me || !seat || !scene)
         return;
-    m_stoneOnItsWay = false;
     const auto clock = readExactRecord<GamerTime>(sizedField(refusal.etc_data(), refusal.etc_data_size()));
     if (refusal.result_flag() != kTakeStoneBack || !clock)
         return;
@@ -90,35 +87,28 @@ void RoomGeneral::PP_MSG_ZURIV_DATA(const ProtoMSG::MSG_SV_ZURIV_DATA& snapshot)
     const std::string_view boardData = sizedField(snapshot.bd_data(), snapshot.bd_size());
     if (!players || snapshot.room_num() != GetRoomNum())
         return;
-    // Who asks for the clocks gets only those, unless moves have come too: the turn is known, and what hangs on the
-    // board shown stays. A stone on its way stays as well; its echo brings newer clocks.
+    // After a standstill only the clocks are asked for. The board that comes with them may lack the latest moves.
     const bool forClocks = std::exchange(m_clocksAskedFor, false);
-    if ((forClocks || m_stoneOnItsWay) && hasMovesOf(boardData)) {
-        if (const eStone toMove = FindActiveColour(); toMove != STONE_EMPTY) {
-            setClocks(players->blackTime, players->whiteTime);
-            ChangeTurn(toMove);
-        }
+    if (forClocks && !hasNewMoves(boardData)) {
+        const eStone toMove = FindActiveColour();
+        setClocks(players->blackTime, players->whiteTime);
+        ChangeTurn(toMove);
         return;
     }
     MsgInterfaceMgr()->ShowWaittingPopup(false);
     AnalysisBDData(boardData, *players);
-    if (forClocks && !isCounting())
+    if (forClocks && FindActiveColour() == STONE_EMPTY && !isCounting())
         ChangeTurn(static_cast<eStone>(GetRuleMgr()->GetGameTurn(GetRoomNum())));
 }
 
-bool RoomGeneral::hasMovesOf(std::string_view boardData) const {
+bool RoomGeneral::hasNewMoves(std::string_view boardData) const {
     CKWBdRule told;
     told.SetBDData(boardData);
-    const std::vector<SgfLetters> there = told.GetRecordedPoints();
-    std::vector<SgfLetters> here = GetRuleMgr()->GetRecordedPoints(GetRoomNum());
-    if (m_stoneOnItsWay && here.size() > there.size())
-        here.pop_back();
-    return here == there;
+    return told.GetTotalMove() > GetRuleMgr()->GetTotalMove(GetRoomNum());
 }
 
 int RoomGeneral::AnalysisBDData(std::string_view boardData, const ROOMGAMERINFO& players) {
     KWBDRuleExMgr* rules = GetRuleMgr();
-    m_stoneOnItsWay = false;
     rules->Clear(GetRoomNum());
     rules->SetBDData(GetRoomNum(), boardData);
     rules->Play(GetRoomNum(), kToLastMove);

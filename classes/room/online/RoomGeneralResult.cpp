@@ -178,6 +178,5 @@ void RoomGeneral::ClearPlayData() {
     EndTurn();
     m_disconnectInfo = {};
     m_playSeconds = 0;
-    m_stoneOnItsWay = false;
     m_betCountInfo = {};
 }
