@@ -35,9 +35,11 @@ struct Challenge : testing::Test, StagedLobby {
 
     void enterRoom(bool asChallenger) {
         const USERINFO_C& me = GetPlayerMgr()->GetUserInfo();
+        const USERINFO_C& owner = asChallenger ? me : opponent;
         ROOMINFO info{};
         info.roomNum = kRoom;
-        info.ownerId = info.ownerNickname = me.id;
+        info.ownerId = owner.id;
+        info.ownerNickname = owner.nickname;
         info.boardLineIndex = 2;
         MSG_SV_ACTROOM message;
         message.set_ri(recordBytes(info));
@@ -142,6 +144,9 @@ TEST_F(Challenge, UnequalPlayersGetOnlyAFriendlyGame) {
 
 TEST_F(Challenge, UnchangedTermsAreAcceptedAndChangedOnesGoBack) {
     enterRoom(false);
+    runFor(12, 0.5);
+    EXPECT_TRUE(shows("Waiting for " + kOpponent));
+    shot("challenge_awaiting_terms");
     hearChallenge();
     hearChallenge();
     EXPECT_EQ(answers(), "deny2 ");

@@ -71,10 +71,12 @@ void GameScene::ResumeScene() {
 void GameScene::onEnter() {
     cSceneBase::onEnter();
     const int flag = std::exchange(m_enterRoomFlag, kEnterPlainly);
-    if (flag == kEnterAndAwaitChallenge)
+    if (RoomBase* room = GameSystem()->FindActiveRoom(); room && flag == kEnterAndAwaitChallenge) {
+        room->AwaitAnswerOf(room->GetRoomInfo().ownerNickname.utf8());
         MsgInterfaceMgr()->ShowOppUserNegotiatePopup();
-    else if (flag == kEnterAndChallenge)
+    } else if (flag == kEnterAndChallenge) {
         GameSystem()->SendChallengeLogic(GameSystem()->GetActiveRoomNum());
+    }
 }
 
 void GameScene::onExit() {
