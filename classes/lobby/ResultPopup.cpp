@@ -149,6 +149,8 @@ void ResultPopup::showSentence() {
     std::vector<std::string> words = MakeStringVector(m_info);
     if (m_info.resultKind != RESULT_TIME) // English wins "on time"
         words.insert(words.begin() + 1, kByWord);
+    if (words[2] == kHalfWord) // which reads ".5"
+        words.insert(words.begin() + 2, {"0", kSpace});
     for (const std::string& word : words) {
         if (word == kSpace) {
             width += kSpaceWidth;

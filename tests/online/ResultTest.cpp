@@ -9,6 +9,7 @@
 #include "tests/support/GameOnScreen.h"
 #include "tests/support/HeardSounds.h"
 #include "tests/support/ScriptedRoom.h"
+#include "z4render/sprite/CCZ4Sprite.h"
 
 #include <gmock/gmock.h>
 
@@ -36,6 +37,14 @@ TEST(Result, IsSpeltInWordImages) {
         info.score = score;
         EXPECT_EQ(ResultPopup::MakeStringVector(info), words);
     }
+}
+
+/// The scenes of those on the screen.
+Words wordImages() {
+    Words names;
+    for (const auto* image : Stage::findAll<mirel2d::CCZ4Sprite>(Stage::find("<layer>words")))
+        names.emplace_back(image->getSceneName(image->getDrawingNo()));
+    return names;
 }
 
 TEST(Result, TellsAPlayerWhatTheGameBrought) {
@@ -68,7 +77,7 @@ TEST(Result, TellsAPlayerWhatTheGameBrought) {
         BDENDGAME end = game.ending(winner, kind);
         end.moneyMoved = 80'000;
         end.blackTenths = 1865;
-        end.whiteTenths = 1790;
+        end.whiteTenths = 1860;
 
         HeardSounds heard;
         game.end(end);
@@ -80,6 +89,9 @@ TEST(Result, TellsAPlayerWhatTheGameBrought) {
         EXPECT_EQ(Stage::findAll<ResultPopup>().size(), 1);
         for (const std::string& words : said)
             EXPECT_TRUE(screenSays(words)) << words;
+        if (kind == RESULT_SCORE) {
+            EXPECT_THAT(wordImages(), testing::ElementsAre("101", "by", "0", "113", "107", "104")) << "by 0.5";
+        }
         game.stage.shot(formatText("online_result_%s", name));
         game.stage.runFor(31, 0.5);
         EXPECT_FALSE(BaseZ4Popup::topmost());
