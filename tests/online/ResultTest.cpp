@@ -55,16 +55,15 @@ TEST(Result, TellsAPlayerWhatTheGameBrought) {
     } cases[] = {
         {"count", STONE_BLACK, RESULT_SCORE, {"You won", "+80,000 gold", "Play again"}, {"WIN", "CELEBRATE"}},
         {"resignation", STONE_WHITE, RESULT_RESIGNATION, {"You lost", "-100,000 gold"}, {"LOSE", "COMFORT"}},
-        {"time", STONE_WHITE, RESULT_TIME, {"You lost", "7 won, 301 lost"}, {"LOSE", "TIMEOUT"}},
-        {"forfeit", STONE_BLACK, RESULT_ENDING_N, {"You won", "8 won, 300 lost"}, {"WIN", "CELEBRATE"}},
+        {"time", STONE_WHITE, RESULT_TIME, {"You lost", "255 won, 301 lost"}, {"LOSE", "TIMEOUT"}},
+        {"forfeit", STONE_BLACK, RESULT_ENDING_N, {"You won", "256 won, 300 lost"}, {"WIN", "CELEBRATE"}},
         {"draw", STONE_EMPTY, RESULT_DRAW, {"Draw"}, {"LOSE"}},
         {"void", STONE_EMPTY, RESULT_ENDING_I, {"No result"}, {"LOSE"}},
     };
     ScriptedRoom game({.stake = 100'000});
     USERINFO_C& player = GetPlayerMgr()->GetUserInfo();
-    player.recordCounts[0] = 7;
-    player.recordCounts[1] = 255; // or more
-    player.gameCounts[1] = 300;
+    player.recordCounts[0] = player.recordCounts[1] = 255; // or more
+    player.gameCounts[1] = 300;                            // which not every server says
     for (const auto& [name, winner, kind, said, sounds] : cases) {
         SCOPED_TRACE(name);
         game.start();

@@ -85,7 +85,7 @@ struct USERINFO_C {
     uint8_t unread245[104];
     FixedUtf16<20> userCode;
     uint8_t unread389[44];
-    uint8_t recordCounts[2]; ///< wins and losses; a full byte stands for the number in `gameCounts`
+    uint8_t recordCounts[2]; ///< wins and losses; a full byte may stand for more, as `gameCounts` says
     uint8_t unread435[20];
     int64_t premiumEndTime;
     int64_t premiumNoticeTime;

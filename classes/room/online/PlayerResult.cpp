@@ -43,9 +43,7 @@ void PlayerResult::describe(RESULT_POPUP_INFO& info) const {
 
 Z4String PlayerResult::recordText() const {
     const USERINFO_C& me = GetPlayerMgr()->GetUserInfo();
-    const auto games = [&me](int i) {
-        return me.recordCounts[i] == UINT8_MAX ? int64_t{me.gameCounts[i]} : me.recordCounts[i];
-    };
+    const auto games = [&me](int i) { return std::max<int64_t>(me.recordCounts[i], me.gameCounts[i]); };
     int64_t wins = m_rated ? me.rating.wins : games(0);
     int64_t losses = m_rated ? me.rating.losses : games(1);
     if (won())
