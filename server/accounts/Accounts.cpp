@@ -25,14 +25,6 @@ constexpr const char* kAccountTable = R"(
         rating_wins INTEGER, rating_losses INTEGER, rating_draws INTEGER, rating INTEGER,
         premium_code INTEGER, premium_end INTEGER, premium_notice INTEGER))";
 
-Store::Statement selectAccounts(Store& store, const char* which, const auto&... values) {
-    const std::string columns =
-        "key, kind, player_id, id, gold, diamonds, nickname, rank, nation, wins, losses, draws, "
-        "rank_wins, rank_losses, rank_draws, recent_wins, recent_games, "
-        "rating_wins, rating_losses, rating_draws, rating, premium_code, premium_end, premium_notice";
-    return {store, "SELECT " + columns + " FROM accounts " + which, values...};
-}
-
 /// Calls `use` with the members in the order of their columns, from `nickname` on.
 void withColumns(auto& it, const auto& use) {
     use(it.nickname, it.rank, it.nation, it.games.wins, it.games.losses, it.games.draws, it.gamesAtRank.wins,
@@ -52,23 +44,19 @@ Accounts::Accounts(Server& server) : m_store(server.store()) {
     load();
 }
 
-void Accounts::read(auto& row, Account& account) {
-    std::string playerId;
-    row.read(account.key, account.kind, playerId, account.id, account.m_money.gold, account.m_money.diamonds);
-    withColumns(account, [&](auto&... members) { row.read(members...); });
-    account.code = userCodeOf(account.key);
-}
-
 void Accounts::load() {
-    for (auto row = selectAccounts(m_store, "ORDER BY key"); row.step();) {
-        m_existing.push_back(&m_accounts.emplace_back());
-        read(row, *m_existing.back());
+    Store::Statement row(m_store, R"(
+        SELECT key, kind, id, gold, diamonds, nickname, rank, nation, wins, losses, draws,
+            rank_wins, rank_losses, rank_draws, recent_wins, recent_games,
+            rating_wins, rating_losses, rating_draws, rating, premium_code, premium_end, premium_notice
+        FROM accounts ORDER BY key)");
+    while (row.step()) {
+        Account& account = m_accounts.emplace_back();
+        row.read(account.key, account.kind, account.id, account.m_money.gold, account.m_money.diamonds);
+        withColumns(account, [&](auto&... members) { row.read(members...); });
+        account.code = userCodeOf(account.key);
+        m_existing.push_back(&account);
     }
-}
-
-void Accounts::reload(Account& account) {
-    if (auto row = selectAccounts(m_store, "WHERE key = ?", account.key); row.step())
-        read(row, account);
 }
 
 void Accounts::store(const Account& account) {

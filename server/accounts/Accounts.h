@@ -49,8 +49,6 @@ public:
     /// A house player's id is its nickname.
     Account& newHousePlayer(const Standing& standing, Money money);
     void remove(Account& account);
-    /// For a row that another service has written.
-    void reload(Account& account);
 
     /// False, with nothing taken, when the account is too poor or an amount is negative. What is set aside cannot
     /// be taken.
@@ -70,7 +68,6 @@ public:
 
 private:
     void load();
-    void read(auto& row, Account& account);
     Account& create(Account::Kind kind, Money money, const std::function<void(Account&)>& name);
     void store(const Account& account);
     void add(Account& account, Money amount);

@@ -5,7 +5,6 @@
 #include "platform_common/records/LoginRecords.h"
 #include "server/accounts/Accounts.h"
 #include "server/accounts/Channels.h"
-#include "server/accounts/EarlierAccounts.h"
 
 namespace server {
 namespace {
@@ -32,9 +31,7 @@ void sendAcceptance(const Account& account, const Admission& admission, Acceptan
 
 } // namespace
 
-SignIn::SignIn(Server& server)
-    : m_server(server), m_accounts(server.service<Accounts>()),
-      m_earlierAccounts(server.service<EarlierAccounts>()) {
+SignIn::SignIn(Server& server) : m_server(server), m_accounts(server.service<Accounts>()) {
     server.on(this, &SignIn::signInMember, Session::Port::Game);
     server.on(this, &SignIn::signInGuest, Session::Port::Game);
     server.on(this, &SignIn::takeOver, Session::Port::Game);
@@ -67,8 +64,6 @@ void SignIn::signInMember(Session& session, const REQ_SV_LOGIN_MOBILE& request) 
         return refuseSignIn(session, kLoginIncomplete, "The sign-in was incomplete. Please sign in again.");
 
     Account& account = m_accounts.member(request.player_id());
-    if (!account.isSetUp())
-        m_earlierAccounts.bringOver(account);
     const Channel channel = Channels::orDefault({asked->ticket.group_no, asked->ticket.chan_no});
     if (account.session && !account.session->isClosing()) {
         m_claims[&session] = {&account, channel};

@@ -6,7 +6,6 @@
 namespace server {
 
 class Accounts;
-class EarlierAccounts;
 
 /// What the services have to say about a sign-in.
 struct Admission {
@@ -60,7 +59,6 @@ private:
 
     Server& m_server;
     Accounts& m_accounts;
-    EarlierAccounts& m_earlierAccounts;
     std::map<const Session*, Claim> m_claims;
 };
 

@@ -4,7 +4,6 @@
 #include "platform_common/money/BettingFormulas.h"
 #include "platform_common/money/SectionBetItem.h"
 #include "server/accounts/Accounts.h"
-#include "server/accounts/EarlierAccounts.h"
 #include "server/accounts/SignIn.h"
 #include "server/bets/Forecasts.h"
 #include "server/bets/Lotto.h"
@@ -81,12 +80,8 @@ Bets::Bets(Server& server)
     server.store().define(
         "CREATE TABLE IF NOT EXISTS missed_payouts (account INTEGER REFERENCES accounts ON DELETE "
         "CASCADE, text TEXT); CREATE INDEX IF NOT EXISTS missed_payouts_of_account ON missed_payouts (account)");
-    const auto cancel = [this](const std::vector<Wager>& bets) {
-        settle(bets, [](const Wager&) { return BetResult::Void; });
-    };
-    server.store().transaction([&] { cancel(m_ledger.open(Wager::Kind::Bet)); });
-    server.service<EarlierAccounts>().broughtOver.subscribe(
-        [=, this](const Account& player) { cancel(m_ledger.openOf(player, Wager::Kind::Bet)); });
+    server.store().transaction(
+        [this] { settle(m_ledger.open(Wager::Kind::Bet), [](const Wager&) { return BetResult::Void; }); });
 
     server.on(this, &Bets::check);
     server.on(this, &Bets::place, From::Members);

@@ -3,7 +3,6 @@
 #include "platform_common/money/BettingFormulas.h"
 #include "platform_common/records/SectionBetRecords.h"
 #include "server/accounts/Accounts.h"
-#include "server/accounts/EarlierAccounts.h"
 #include "server/house/HousePlayers.h"
 
 #include <set>
@@ -14,8 +13,6 @@ Lotto::Lotto(Server& server)
     : m_server(server), m_accounts(server.service<Accounts>()), m_rooms(server.service<Rooms>()),
       m_ledger(server.service<Ledger>()) {
     server.store().transaction([this] { refund(m_ledger.open(Wager::Kind::LottoEntry)); });
-    server.service<EarlierAccounts>().broughtOver.subscribe(
-        [this](const Account& player) { refund(m_ledger.openOf(player, Wager::Kind::LottoEntry)); });
     server.on(this, &Lotto::buyEntry, From::Members);
 }
 

@@ -7,9 +7,6 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
-#include <algorithm>
-#include <cstring>
-
 namespace server {
 
 namespace {
@@ -23,23 +20,19 @@ void keepForOwner(const std::string& path) {
         ::chmod((path + part).c_str(), kOwnerOnly);
 }
 
-/// What a CREATE TABLE says of each column, and then of the whole table.
-std::vector<std::string> partsOf(const std::string& table) {
-    std::vector<std::string> parts(1);
-    const size_t start = table.find('(') + 1;
-    int depth = 0;
-    bool isQuoted = false;
-    for (const char letter : table.substr(start, table.rfind(')') - start)) {
-        isQuoted ^= letter == '\'';
-        if (!isQuoted)
-            depth += (letter == '(') - (letter == ')');
-        if (letter == ',' && depth == 0 && !isQuoted)
-            parts.emplace_back();
-        else
-            parts.back() += letter;
-    }
-    return parts;
-}
+/// Each column, with what ALTER TABLE has to be told to add it to a table that has rows: these get 0 or the empty
+/// text where NULL is not allowed. SQLite refuses a column that has to be unique.
+constexpr const char* kColumns = R"(
+    SELECT tables.name, columns.name,
+        format('%s %s DEFAULT %s', columns.name, columns.type,
+               coalesce(dflt_value, iif("notnull", iif(columns.type = 'TEXT', '''''', '0'), 'NULL'))) ||
+        iif("notnull", ' NOT NULL', '') ||
+        iif(pk OR columns.name IN (
+                      SELECT part.name FROM pragma_index_list(tables.name) AS indexes,
+                      pragma_index_info(indexes.name) AS part WHERE origin = 'u'), ' UNIQUE', '') ||
+        ifnull((SELECT format(' REFERENCES %s ON DELETE %s', "table", on_delete)
+                FROM pragma_foreign_key_list(tables.name) WHERE "from" = columns.name), '')
+    FROM sqlite_schema AS tables, pragma_table_xinfo(tables.name) AS columns WHERE tables.type = 'table')";
 
 } // namespace
 
@@ -67,42 +60,33 @@ void Store::open(const std::string& path) {
         throw StoreError("it is damaged");
     sqlite3_db_config(m_database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 0, nullptr);
     // With a write-ahead log a commit does not make the loop wait for the disk.
-    define("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON");
+    execute("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON");
 }
 
 void Store::define(const char* sql) {
-    if (std::strstr(sql, "CREATE TABLE IF NOT EXISTS")) {
-        Store model("");
-        sqlite3_exec(model.m_database, sql, nullptr, nullptr, nullptr);
-        complete("main", model);
-    }
-    if (sqlite3_exec(m_database, sql, nullptr, nullptr, nullptr) != SQLITE_OK)
-        throw StoreError(sqlite3_errmsg(m_database));
+    addMissingColumns(sql);
+    execute(sql);
 }
 
-void Store::complete(const std::string& database, Store& model) {
-    const auto columns = model.rows<std::string, std::string, std::string, size_t, std::string, bool, bool>(R"(
-        SELECT tables.name, sql, columns.name, cid, columns.type, "notnull" AND dflt_value IS NULL,
-            EXISTS (SELECT 1 FROM pragma_index_list(tables.name) AS indexes, pragma_index_info(indexes.name) AS part
-                    WHERE origin != 'c' AND part.name = columns.name)
-        FROM main.sqlite_schema AS tables, pragma_table_info(tables.name) AS columns
-        WHERE tables.type = 'table' AND tables.name NOT LIKE 'sqlite_%')");
-    for (const auto& [table, definition, column, position, type, needsValue, isUnique] : columns) {
-        const auto known = rows<std::string>("SELECT name FROM pragma_table_info(?, ?)", table, database);
-        if (known.empty() || std::ranges::find(known, std::tuple(column)) != known.end())
+void Store::addMissingColumns(const char* sql) {
+    Store empty("");
+    sqlite3_exec(empty.m_database, sql, nullptr, nullptr, nullptr);
+    for (const auto& [table, column, definition] : empty.rows<std::string, std::string, std::string>(kColumns)) {
+        // The maximum is NULL, and so no answer, for a table that is still to be made.
+        if (!*value<bool>("SELECT NOT max(name = ?) FROM pragma_table_xinfo(?)", column, table))
             continue;
-        std::string missing = partsOf(definition)[position];
-        if (needsValue) // in the rows that there are
-            missing += type == "TEXT" ? " DEFAULT ''" : " DEFAULT 0";
-        if (isUnique) // perhaps by a rule for the whole table, at which SQLite does not look
-            missing += " UNIQUE";
         try {
-            define(("ALTER TABLE " + database + "." + table + " ADD COLUMN " + missing).c_str());
+            execute(("ALTER TABLE " + table + " ADD COLUMN " + definition).c_str());
         } catch (const StoreError& error) {
             throw StoreError("the table " + table + " is from an earlier build and cannot get the column " +
                              column + " (" + error.what() + ")");
         }
     }
+}
+
+void Store::execute(const char* sql) {
+    if (sqlite3_exec(m_database, sql, nullptr, nullptr, nullptr) != SQLITE_OK)
+        throw StoreError(sqlite3_errmsg(m_database));
 }
 
 sqlite3_stmt* Store::prepare(std::string_view sql) {
@@ -123,14 +107,14 @@ int64_t Store::lastRowId() const {
 bool Store::transact(const std::function<bool()>& work) {
     const size_t commitActions = m_afterCommit.size();
     const size_t rollbackActions = m_onRollback.size();
-    define("SAVEPOINT work");
+    execute("SAVEPOINT work");
     ++m_depth;
     try {
         if (!work()) {
             rollBack(commitActions, rollbackActions);
             return false;
         }
-        define("RELEASE work");
+        execute("RELEASE work");
     } catch (...) {
         rollBack(commitActions, rollbackActions);
         throw;

@@ -36,8 +36,6 @@ public:
 
     /// Any number of statements without values. A table that exists already gets the columns that it lacks.
     void define(const char* sql);
-    /// Gives the tables of an attached database the columns that they lack and those of `model` have.
-    void complete(const std::string& database, Store& model);
 
     /// Gives the number of rows changed.
     int run(std::string_view sql, const auto&... values) {
@@ -142,6 +140,9 @@ private:
     using Actions = std::vector<std::function<void()>>;
 
     void open(const std::string& path);
+    /// Makes the tables in an empty database too, to see their columns.
+    void addMissingColumns(const char* sql);
+    void execute(const char* sql);
     sqlite3_stmt* prepare(std::string_view sql);
     int changedRows() const;
     int64_t lastRowId() const;

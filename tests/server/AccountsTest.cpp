@@ -3,17 +3,11 @@
 #include "platform_common/AccountCodes.h"
 #include "platform_common/records/LoginRecords.h"
 #include "server/accounts/SignIn.h"
-#include "server/bets/Ledger.h"
 #include "server/community/Notes.h"
-#include "server/games/GameArchive.h"
 #include "server/shop/Benefits.h"
-#include "server/shop/Items.h"
-#include "tests/support/WireGamer.h"
+#include "tests/support/WirePlayer.h"
 
 #include <gmock/gmock.h>
-
-#include <filesystem>
-#include <fstream>
 
 namespace server {
 namespace {
@@ -54,111 +48,6 @@ TEST(SignIn, ANewAccountAwaitsItsSetUpAndOutlastsARestart) {
     EXPECT_EQ(kept.nickname.utf8(), "미래");
     EXPECT_EQ(kept.rank, 42);
     EXPECT_EQ(int64_t{kept.money}, 1234);
-}
-
-TEST(SignIn, APlayerFromAnEarlierDatabaseKeepsTheAccountThere) {
-    constexpr int kCeladonBoard = 20002;
-    const TempDir folder;
-    const std::string earlier = folder.path() + "earlier.sqlite";
-    {
-        TestServer server;
-        WireGamer mirae(server, "Mirae"), dolsori(server, "Dolsori");
-        WireGamer::startGame(mirae, dolsori, WireGamer::friendlyGame(STONE_BLACK));
-        mirae.play(3, 3);
-        mirae.resign();
-        mirae.awaitResult();
-        server.setMoney(mirae.account(), {.gold = 1234, .diamonds = 5});
-        server.service<Items>().giveDays(mirae.account(), kCeladonBoard, 90);
-        for (const auto kind : {Wager::Kind::Bet, Wager::Kind::LottoEntry})
-            server.service<Ledger>().add({.kind = kind, .account = mirae.account().key, .stake = 20});
-        server.stop();
-        std::filesystem::copy(server.databasePath(), earlier);
-    }
-    Store(earlier).define("ALTER TABLE accounts DROP COLUMN nation; ALTER TABLE wagers DROP COLUMN room");
-    TestServer server;
-    server.member("namesake", "Mirae");
-    const auto home = std::filesystem::path(server.databasePath()).parent_path();
-    std::filesystem::copy(earlier, home / "earlier-1.sqlite");
-    std::ofstream(home / "earlier-2.sqlite")
-        << "no database at all, but longer than the header that one begins with, "
-           "which has a hundred bytes";
-    const auto later = home / "earlier-3.sqlite";
-    std::filesystem::copy(earlier, later);
-    Store(later).define("UPDATE accounts SET gold = 1");
-
-    WirePlayer mirae(server);
-    mirae.signIn("Mirae");
-    const USERINFO_C kept = ownProfile(mirae);
-    Account& account = mirae.account();
-    EXPECT_EQ(kept.nickname.utf8(), "Mirae" + std::to_string(account.key));
-    EXPECT_EQ(kept.rank, TestServer::kUsualRank);
-    EXPECT_EQ(account.money(), (Money{1234 + 20, 5 + 20})) << "with the stakes of what was open";
-    EXPECT_EQ(server.service<Items>().count(account, kCeladonBoard), 1);
-    const std::vector<KeptGame> games = server.service<GameArchive>().gamesOf(account, 19, 0, 10);
-    ASSERT_EQ(games.size(), 1u);
-    EXPECT_EQ(games[0].black.id, account.id);
-    EXPECT_EQ(games[0].white.nickname, "Dolsori");
-    EXPECT_EQ(games[0].white.key, 0) << "a number that may be somebody else's here";
-
-    std::filesystem::remove(later);
-    server.service<Accounts>().remove(account);
-    mirae.connect();
-    mirae.signIn("Mirae");
-    EXPECT_FALSE(mirae.account().isSetUp()) << "a deleted account does not come back";
-}
-
-/// The player's friends, and the senders of the notes, whom the server knows unless there is a question mark.
-std::vector<std::string> acquaintancesOf(WirePlayer& player, const Accounts& accounts) {
-    std::vector<std::string> names;
-    const auto friends = player.ask<RES_CM_FRIEND_LIST>(REQ_CM_FRIEND_LIST_TO_GAMESERVER());
-    for (const auto& listed : readRecords<COMMUNITY_BUDDY_INFO>(friends.buddy_array(), friends.buddy_count()))
-        names.push_back(listed.nickname.utf8());
-    for (const NoteData& note : readNoteList(player.ask<RES_CM_NOTE_LIST>(REQ_CM_NOTE_LIST()).note_stream_data())) {
-        const Account* sender = accounts.byId(note.senderId.utf8());
-        names.push_back("note from " + note.senderNickname.utf8() +
-                        (sender && sender->nickname == note.senderNickname.utf8() ? "" : "?"));
-    }
-    return names;
-}
-
-TEST(SignIn, PlayersFromAnEarlierDatabaseFindEachOtherAgain) {
-    for (const bool miraeComesFirst : {true, false}) {
-        TestServer server;
-        const Account* people[] = {&server.member("Haneul", "Haneul"), &server.member("Dolsori", "Dolsori"),
-                                   &server.member("Mirae", "Mirae"), &server.account("Bot Acorn")};
-        for (const Account* player : people) {
-            for (const Account* other : people) {
-                if (player == other || player->isHouse())
-                    continue;
-                server.core().store().run("INSERT INTO buddies VALUES (?, ?, ?)", player->key, other->key,
-                                          eCommunityBuddyType::Friend);
-                server.service<Notes>().deliver(*player, eCommunityNoteType::Normal, other, "Hello",
-                                                "Well played!");
-            }
-        }
-        server.stop();
-        const std::filesystem::path database = server.databasePath();
-        std::filesystem::rename(database, database.parent_path() / "earlier-1.sqlite");
-        server.start();
-        server.member("namesake", "Mirae"); // whose id is what Haneul's was
-
-        WirePlayer mirae(server), dolsori(server);
-        for (int start = 0; start < 2; ++start) {
-            for (const bool isMirae : {miraeComesFirst, !miraeComesFirst})
-                isMirae ? mirae.signIn("Mirae") : dolsori.signIn("Dolsori");
-            const Accounts& accounts = server.service<Accounts>();
-            EXPECT_THAT(acquaintancesOf(mirae, accounts),
-                        testing::UnorderedElementsAre("Dolsori", "Bot Acorn", "note from Haneul?",
-                                                      "note from Dolsori", "note from Bot Acorn"));
-            const std::string newName = mirae.account().nickname;
-            EXPECT_THAT(acquaintancesOf(dolsori, accounts),
-                        testing::UnorderedElementsAre(newName, "Bot Acorn", "note from Haneul?",
-                                                      "note from " + newName, "note from Bot Acorn"));
-            server.restart();
-            mirae.connect();
-            dolsori.connect();
-        }
-    }
 }
 
 TEST(SignIn, OnlyWhoeverCouldSignInMayTakeAnAccountOver) {

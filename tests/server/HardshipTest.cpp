@@ -78,6 +78,14 @@ TEST(Start, ATableOfAnEarlierBuildGetsTheColumnsThatItLacks) {
     }
 
     server.stop();
+    Store(server.databasePath()).define("DROP TABLE missed_payouts; CREATE TABLE missed_payouts (text TEXT)");
+    server.start();
+    Store& store = server.core().store();
+    store.run("INSERT INTO missed_payouts (account) SELECT key FROM accounts WHERE player_id = 'Mirae'");
+    server.service<Accounts>().remove(server.account("Mirae"));
+    EXPECT_EQ(store.value("SELECT count(*) FROM missed_payouts"), 0);
+
+    server.stop();
     Store(server.databasePath()).define("DROP TABLE courses; CREATE TABLE courses (account INTEGER)");
     EXPECT_THAT([&] { server.start(); }, ThrowsMessage<StoreError>(HasSubstr("courses is from an earlier build and "
                                                                              "cannot get the column course")));
