@@ -63,7 +63,9 @@ struct CommandLine {
 
 volatile std::sig_atomic_t g_interrupted = 0;
 
-/// Opened for its lock alone. It is never closed: the locks that SQLite has on the same file would go with it.
+/// Opened for its lock. It is never closed: the locks that SQLite has on the same file would go with it. A new file
+/// is its owner's alone, as people's letters will lie in the database, and the ids that open their accounts. SQLite
+/// gives the files beside it the same rights.
 int openForLock(const std::string& path) {
     const int file = ::open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR);
     if (file < 0)

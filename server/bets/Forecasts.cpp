@@ -59,13 +59,12 @@ void Forecasts::estimate(Room& room) {
         return;
     Forecast& forecast = m_forecasts[&room];
     const int move = room.game->moveCount();
-    if (forecast.isWaiting || forecast.blackPercents.contains(move))
+    if (forecast.question || forecast.blackPercents.contains(move))
         return;
-    forecast.isWaiting = true;
     forecast.question = m_engine.estimate(
         Position::of(room.game->board()),
         [this, &room, &forecast, move](auto score) {
-            forecast.isWaiting = false;
+            forecast.question = {};
             if (score)
                 note(room, move, score->blackLeadTenths());
         },

@@ -20,8 +20,7 @@ private:
         std::vector<LIVEMATCH_GUIDEINFO> commentary;
         int commentedMove = 0;
         int commentedLead = 0;
-        Engine::Question question;
-        bool isWaiting = false;
+        Engine::Question question; ///< None while no answer is due.
     };
 
     void estimate(Room& room);

@@ -2,23 +2,11 @@
 
 #include "server/core/Attempt.h"
 
-#include <fcntl.h>
 #include <sqlite3.h>
-#include <sys/stat.h>
-#include <unistd.h>
 
 namespace server {
 
 namespace {
-
-/// People's letters lie in it, and the ids that open their accounts. SQLite gives new side files the same rights.
-void keepForOwner(const std::string& path) {
-    constexpr mode_t kOwnerOnly = S_IRUSR | S_IWUSR;
-    if (const int file = ::open(path.c_str(), O_CREAT | O_EXCL | O_CLOEXEC, kOwnerOnly); file >= 0)
-        ::close(file);
-    for (const char* part : {"", "-wal", "-shm"})
-        ::chmod((path + part).c_str(), kOwnerOnly);
-}
 
 /// Each column, with what ALTER TABLE has to be told to add it to a table that has rows: these get 0 or the empty
 /// text where NULL is not allowed. SQLite refuses a column that has to be unique.
@@ -37,8 +25,6 @@ constexpr const char* kColumns = R"(
 } // namespace
 
 Store::Store(const std::string& path) {
-    if (!path.empty())
-        keepForOwner(path);
     try {
         open(path.empty() ? ":memory:" : path);
     } catch (const StoreError& error) {

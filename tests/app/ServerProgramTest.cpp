@@ -8,6 +8,7 @@
 #include <unistd.h>
 
 #include <cstdio>
+#include <filesystem>
 
 namespace {
 
@@ -27,6 +28,10 @@ TEST(ServerProgram, HasItsDatabaseToItselfAndEndsWithTheLastPlayer) {
     FILE* first = popen(command.c_str(), "r");
     const std::string usual = mirel2d::Settings::get("base_url");
     EXPECT_THAT(lineOf(first), testing::EndsWith(usual.substr(usual.rfind(':')) + "\n")) << "where the game looks";
+    using std::filesystem::perms;
+    const auto rightsOf = [](const std::string& path) { return std::filesystem::status(path).permissions(); };
+    for (const char* part : {"", "-wal", "-shm"})
+        EXPECT_EQ(rightsOf(folder.path() + "accounts" + part), perms::owner_read | perms::owner_write) << part;
     FILE* second = popen(command.c_str(), "r");
     EXPECT_THAT(lineOf(second), testing::HasSubstr("another practice server is using " + folder.path()));
     EXPECT_NE(pclose(second), 0);

@@ -1,12 +1,22 @@
+#include "mirel2d/base/Paths.h"
 #include "mirel2d/storage/UserDefault.h"
 #include "tests/support/LogCapture.h"
 #include "tests/support/TempDir.h"
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 using mirel2d::UserDefault;
 
 namespace {
+
+TEST(Paths, OnlyTheOwnerCanOpenANewPlayersFolder) {
+    const TempHome home;
+    mirel2d::Paths::setWritableFolder(home.path() + "new/folder/");
+    EXPECT_EQ(std::filesystem::status(mirel2d::Paths::writableFolder()).permissions(),
+              std::filesystem::perms::owner_all);
+}
 
 TEST(UserDefault, WritesOnFlushAndAtTheEnd) {
     const TempHome home;

@@ -9,7 +9,7 @@
 #include "net/CCommProto.h"
 #include "platform_common/MessageId.h"
 #include "ranking/BadNetworkPopups.h"
-#include "server/Script.h"
+#include "server/Listener.h"
 #include "tests/net/Wire.h"
 #include "tests/support/LogCapture.h"
 #include "tests/support/Stage.h"
@@ -120,15 +120,13 @@ TEST_F(Network, TheMasterIsAskedOnItsOwnPortAndMayLeave) {
         network.SendPacketToMasterServer(&frame);
     };
 
-    int group = 0;
-    server::Script script(master);
-    script.send(MSG_MS_CHECKVERSION())
-        .expect<REQ_MS_DESTSERVERINFO>([&](const auto& request) { group = request.group(); })
-        .hangUp();
     network.ConnectToMasterServer();
-    ASSERT_TRUE(pumpUntil([&] { return script.advance(); }));
-    EXPECT_EQ(script.failure(), "");
-    EXPECT_EQ(group, 3);
+    ASSERT_TRUE(pumpUntil([&] { return (peer = master.accept()) != nullptr; }));
+    peer->send(MSG_MS_CHECKVERSION());
+    std::optional<Frame> request;
+    ASSERT_TRUE(pumpUntil([&] { return (request = peer->receive()).has_value(); }));
+    EXPECT_EQ(request->as<REQ_MS_DESTSERVERINFO>().value().group(), 3);
+    peer.reset();
     ASSERT_TRUE(pumpUntil([&] { return log.count("OnDisconnectFromMasterServer") == 1; }));
     EXPECT_FALSE(network.CheckMasterServerSocket());
     EXPECT_EQ(log.count("OnDisconnectFromGameServer"), 0);
@@ -396,24 +394,6 @@ TEST_F(Shutdown, ThePlayerIsWarnedAtWholeMinutesAndInTheLastSeconds) {
     EXPECT_THAT(alarmsWithin(40), ElementsAre(warning(0, "1 minute")));
     announce(-1);
     EXPECT_THAT(alarmsWithin(100), IsEmpty());
-}
-
-TEST_F(Network, AScriptSaysWhereTheClientLeftIt) {
-    const auto failureAfter = [&](const Frame& sent) {
-        server::Script script(listener);
-        script.expect<PROTO_MSG_SHUTDOWN>().expectHangUp();
-        network.ConnectToGameServer(listener.address(), listener.port());
-        EXPECT_TRUE(pumpUntil([&] { return network.CheckGameServerSocket(); }));
-        CCommMsg frame;
-        if (sent.id != 0 && frame.SetHeader(sent.id) && frame.PushData(sent.body.data(), sent.body.size()))
-            network.SendPacketToGameServer(&frame);
-        network.CloseGameServerSocket();
-        EXPECT_TRUE(pumpUntil([&] { return script.advance(); }));
-        return script.failure();
-    };
-    EXPECT_EQ(failureAfter({20051, hex("08 3C")}), "");
-    EXPECT_EQ(failureAfter({20034, hex("08 3C")}), "expected PROTO_MSG_SHUTDOWN, got frame 20034");
-    EXPECT_EQ(failureAfter({}), "expected PROTO_MSG_SHUTDOWN, but the client hung up");
 }
 
 } // namespace

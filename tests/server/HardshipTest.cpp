@@ -1,6 +1,5 @@
 // A machine that does not give the server what it needs, and players who leave nothing to the others.
 
-#include "mirel2d/base/Paths.h"
 #include "server/accounts/Accounts.h"
 #include "server/bets/Ledger.h"
 #include "server/community/Buddies.h"
@@ -12,7 +11,6 @@
 
 #include <gmock/gmock.h>
 
-#include <filesystem>
 #include <fstream>
 #include <list>
 
@@ -89,25 +87,6 @@ TEST(Start, ATableOfAnEarlierBuildGetsTheColumnsThatItLacks) {
     Store(server.databasePath()).define("DROP TABLE courses; CREATE TABLE courses (account INTEGER)");
     EXPECT_THAT([&] { server.start(); }, ThrowsMessage<StoreError>(HasSubstr("courses is from an earlier build and "
                                                                              "cannot get the column course")));
-}
-
-TEST(Start, OnlyTheOwnerCanReadWhatIsKept) {
-    using std::filesystem::perms;
-    const auto rightsOf = [](const std::string& path) { return std::filesystem::status(path).permissions(); };
-    const TempHome home;
-    mirel2d::Paths::setWritableFolder(home.path() + "new/folder/");
-    const std::string folder = mirel2d::Paths::writableFolder();
-    EXPECT_EQ(rightsOf(folder), perms::owner_all);
-
-    Store first(folder + "first");
-    first.define("CREATE TABLE letters (text TEXT)");
-    for (const char* part : {"", "-wal", "-shm"}) { // as a server that was killed may have left them in the past
-        std::filesystem::copy(folder + "first" + part, folder + "second" + part);
-        std::filesystem::permissions(folder + "second" + part, perms::owner_all | perms::others_all);
-    }
-    const Store second(folder + "second");
-    for (const char* file : {"first", "first-wal", "first-shm", "second", "second-wal", "second-shm"})
-        EXPECT_EQ(rightsOf(folder + file), perms::owner_read | perms::owner_write) << file;
 }
 
 struct Crowd : testing::Test {
