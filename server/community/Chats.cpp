@@ -6,9 +6,9 @@
 namespace server {
 namespace {
 
-/// Within that time a client asks once. Later the question may be gone without an answer, as a change of scene
-/// closes it.
-constexpr double kQuestionSeconds = 2;
+/// As long as one reads a question and decides. Meanwhile it is not put again: a client refuses a second one by
+/// itself, which would pass for the answer. Later it may be gone without one, as a change of scene closes it.
+constexpr double kQuestionSeconds = 30;
 
 } // namespace
 

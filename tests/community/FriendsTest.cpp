@@ -13,11 +13,19 @@ using namespace ProtoMSG;
 namespace {
 
 struct Friends : CommunityJourney {
-    void askMirae() {
+    void askMirae(WirePlayer& asker) {
         REQ_CM_CHATTING_TO_GAMESERVER request;
         request.set_target_user_info(recordOf(account()));
-        dolsori.send(request);
+        asker.send(request);
         rest();
+    }
+    void askMirae() { askMirae(dolsori); }
+    /// As somebody does who gets no answer while the other is reading.
+    void askMiraeTwice() {
+        askMirae();
+        runFor(3, 1);
+        askMirae();
+        EXPECT_FALSE(dolsori.take<MSG_CM_ERROR_TO_CLIENT>());
     }
     int refusal() { return dolsori.expect<MSG_CM_ERROR_TO_CLIENT>().error(); }
     void accept(const REQ_CM_CHATTING_TO_TARGET& question) {
@@ -137,16 +145,14 @@ TEST_F(Friends, AChatIsAskedForHeldReportedAndEndedByThePartner) {
 }
 
 TEST_F(Friends, ARequestIsDeclinedRefusedInSilenceOrAccepted) {
-    askMirae();
-    runFor(3, 1);
-    askMirae();
-    EXPECT_EQ(refusal(), 12) << "while the first question is open";
-    choose("<btn>no");
-    askMirae();
+    askMiraeTwice();
+    WirePlayer haneul(server, "Haneul");
+    askMirae(haneul);
+    EXPECT_EQ(haneul.expect<MSG_CM_ERROR_TO_CLIENT>().error(), 12) << "while the first question is open";
     choose("<btn>no");
     EXPECT_EQ(refusal(), 12);
 
-    askMirae();
+    askMiraeTwice();
     choose("<btn>yes");
     const int chat = startedChat();
     for (int line = 0; line < 30; ++line)

@@ -187,10 +187,11 @@ TEST_F(Crowd, AnOrdinaryTypistLosesNoLineAndAQuestionWithoutAnAnswerIsAskedAgain
         return asked.receives<REQ_CM_CHATTING_TO_TARGET>();
     };
     EXPECT_TRUE(asks(pest, mirae));
-    EXPECT_FALSE(asks(pest, mirae));
     EXPECT_TRUE(asks(mirae, pest)) << "both at once";
     EXPECT_TRUE(asks(other, mirae));
     server.runFor(3, 1);
+    EXPECT_FALSE(asks(pest, mirae)) << "who is still reading, and whose client would refuse by itself";
+    server.runFor(30, 1);
     EXPECT_TRUE(asks(pest, mirae));
     mirae.connect();
     mirae.signIn("Mirae");
