@@ -26,18 +26,10 @@ bool isBetweenHousePlayers(const Room& room) {
     return room.seats[0]->isHouse() && room.seats[1]->isHouse() && !room.billing.isLiveMatch;
 }
 
-bool standsStill(const Room& room) {
-    return isBetweenHousePlayers(room) && !room.isFollowed();
-}
-
 } // namespace
 
 HousePlay::HousePlay(Server& server) : m_server(server) {
     Games& games = server.service<Games>();
-    games.started.subscribe([](Game& game) {
-        if (standsStill(game.room()))
-            game.holdClocks(true);
-    });
     games.turnBegan.subscribe([this](Game& game) { think(game); });
     games.countAsked.subscribe([this](Game& game) { considerCount(game); });
     games.drawOffered.subscribe([this](Game& game, int colour) {
@@ -52,24 +44,22 @@ HousePlay::HousePlay(Server& server) : m_server(server) {
         }
     });
 
-    Rooms& rooms = server.service<Rooms>();
-    rooms.entered.subscribe([this](Room& room, Account&) { followAudience(room); });
-    rooms.left.subscribe([this](Room& room, Account&) { followAudience(room); });
-}
-
-void HousePlay::followAudience(Room& room) {
-    if (!isBetweenHousePlayers(room) || !room.isPlaying())
-        return;
-    room.game->holdClocks(standsStill(room));
-    if (standsStill(room) || !m_thoughts.contains(&room))
-        think(*room.game);
+    // A move that is being thought of is made, whoever comes or goes: begun anew, it would cost more time.
+    server.service<Rooms>().entered.subscribe([this](Room& room, Account&) {
+        if (isBetweenHousePlayers(room) && room.isPlaying() && !m_thoughts.contains(&room))
+            think(*room.game);
+    });
 }
 
 void HousePlay::think(Game& game) {
     const Room& room = game.room();
     const int colour = game.toMove();
     m_thoughts.erase(&room);
-    if (!game.isTurnOf(colour) || !game.player(colour).isHouse() || room.billing.isLiveMatch || standsStill(room))
+    if (!game.isTurnOf(colour) || !game.player(colour).isHouse() || room.billing.isLiveMatch)
+        return;
+    const bool standsStill = isBetweenHousePlayers(room) && !room.isFollowed();
+    game.holdClocks(standsStill);
+    if (standsStill)
         return;
 
     const double seconds = game.moveCount() == 0         ? kFirstMoveSeconds

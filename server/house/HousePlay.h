@@ -20,7 +20,6 @@ private:
 
     void think(Game& game);
     void act(Game& game, int colour, const std::optional<Choice>& choice);
-    void followAudience(Room& room);
     void considerCount(Game& game);
     void answerSoon(Game& game, int colour, Timers::Action answer);
 

@@ -102,7 +102,7 @@ TEST_F(Lobbies, EveryGradeHasAGameThatMovesOnlyWhileItIsWatched) {
     mirae.expect<REQ_SV_ZURIV_MOVE>();
     mirae.leaveRoom();
     server.runFor(3600, 60);
-    EXPECT_EQ(game.moveCount(), opening + 2);
+    EXPECT_EQ(game.moveCount(), opening + 3) << "the next move had been begun";
     EXPECT_FALSE(game.isOver());
 
     mirae.enterRoom(rooms.front().roomNum);
@@ -301,6 +301,20 @@ TEST_F(Lobbies, NobodyWinsByKeepingTheEngineOfAHousePlayerBusy) {
     mirae.awaitTurn(1);
     server.runFor(100, 1);
     EXPECT_LE(game.clock(STONE_BLACK).wholeSecondsLeft(), 501) << "the person's clock runs as ever";
+}
+
+TEST_F(Lobbies, WatchersCannotMoveTheClockOfAHousePlayerWhoseEngineIsBusy) {
+    server.quickEngine().holding = true;
+    const Room& room = *server.service<Rooms>().roomOf(*server.service<HousePlayers>().champions()[0][0]);
+    for (const bool comesAndGoes : {false, true}) {
+        for (int time = 0; time < 200; ++time) {
+            mirae.enterRoom(room.number);
+            server.runFor(1, 1);
+            if (comesAndGoes)
+                mirae.leaveRoom();
+        }
+        EXPECT_GE(room.game->clock(room.game->toMove()).wholeSecondsLeft(), 594) << comesAndGoes;
+    }
 }
 
 TEST_F(Lobbies, HousePlayersAcceptTermsAndProposeTheirOwn) {
