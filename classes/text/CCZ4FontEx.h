@@ -227,9 +227,8 @@ private:
     void addBars(std::vector<CCZ4Underline::Bar>& bars, cLetterList::Range letters,
                  const stUnderLineStyle& style) const;
 
-    PictureSettings pictureSettings() const;
+    PictureSettings pictureSettings();
     mirel2d::Rect pictureArea() const;
-    void followScale(const mirel2d::Mat4& transform);
     void updateRenderTexture(const mirel2d::Mat4& parentTransform);
     void tintRenderTexture();
 
@@ -247,9 +246,6 @@ private:
     eFontCacheType m_fontCacheType = s_eFontCacheType;
     mirel2d::RefPtr<FontRenderTexture> m_renderTexture;
     PictureSettings m_paintedWith;
-    mirel2d::Vec2 m_lastScale;          ///< In the world, when last drawn.
-    std::uint64_t m_resizedInFrame = 0;
-    mirel2d::Vec2 m_restingScale{1, 1}; ///< The last one that held for two frames.
 
     std::vector<stHyperLinkInfo> m_hyperLinks;
     std::vector<stHyperLinkReserveInfo> m_reservedHyperLinks;

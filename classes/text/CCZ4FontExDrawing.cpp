@@ -1,6 +1,5 @@
 // The styled label's drawing: directly or as a cached picture, and its underlines.
 
-#include "mirel2d/base/Director.h"
 #include "mirel2d/render/Renderer.h"
 #include "mirel2d/scene/Sprite.h"
 #include "text/CCZ4FontEx.h"
@@ -132,9 +131,8 @@ void CCZ4FontEx::SetReserveRenderTexture(bool reserve) {
         RestoreRenderTextureFont();
 }
 
-CCZ4FontEx::PictureSettings CCZ4FontEx::pictureSettings() const {
-    const Vec2 pixels = Renderer::instance().getTarget().pixelsPerUnit();
-    return {m_shadow, m_outline, m_dimmed, {pixels.x * m_restingScale.x, pixels.y * m_restingScale.y}};
+CCZ4FontEx::PictureSettings CCZ4FontEx::pictureSettings() {
+    return {m_shadow, m_outline, m_dimmed, m_styleFont.recorder().pixelsPerUnit()};
 }
 
 /// The ink of all letters, with their outline or shadow.
@@ -151,23 +149,11 @@ Rect CCZ4FontEx::pictureArea() const {
     return Rect::fromEdges(ink.minX() - reach, ink.minY() - reach, ink.maxX() + reach, ink.maxY() + reach);
 }
 
-/// While a label grows or shrinks its picture is stretched; it is painted again when the scale has come to rest.
-void CCZ4FontEx::followScale(const Mat4& transform) {
-    const Vec2 scale{std::hypot(transform.m[0], transform.m[1]), std::hypot(transform.m[4], transform.m[5])};
-    constexpr float kRoundingNoise = 1e-3f;
-    // Between frames and not drawings: a window draws a changed frame twice.
-    const std::uint64_t frame = Director::getInstance()->getTotalFrames();
-    if (std::exchange(m_lastScale, scale) != scale)
-        m_resizedInFrame = frame;
-    if (m_resizedInFrame != frame && std::isnormal(scale.x) && std::isnormal(scale.y) &&
-        (scale - m_restingScale).length() > kRoundingNoise)
-        m_restingScale = scale;
-}
-
 void CCZ4FontEx::updateRenderTexture(const Mat4& parentTransform) {
     if (!IsNeedRenderTexture())
         return RestoreRenderTextureFont();
-    followScale(parentTransform * getNodeToParentTransform());
+    if (!m_styleFont.recorder().followScale(parentTransform * getNodeToParentTransform()))
+        return;
     // A label that was outside the running scene did not hear of a lost surface.
     if (m_renderTexture && (m_renderTexture->isLost() || m_paintedWith != pictureSettings()))
         RemoveRenderTextureFont();

@@ -226,7 +226,7 @@ TEST_F(FontLabel, GrowingTextIsRecordedInAFewSizesAndOnceMoreAtRest) {
         stage.step();
         return recordings;
     };
-    for (int percent = 100; percent <= 165; percent += 5)
+    for (int percent = 30; percent <= 165; percent += 5)
         EXPECT_LE(frameAt(percent / 100.f), 2) << percent;
     for (int frame = 0; frame < 2; ++frame)
         EXPECT_EQ(frameAt(1.65f), 3);

@@ -40,7 +40,9 @@ protected:
             y -= 42;
         }
         add("Good game 🥋 <style=245,176,49>thanks</style> ☺ 잘 두었습니다", {}, {20, 310}, 22);
-        add("Cached outline 20 <style=245,176,49>대국 시작</style>", {}, {20, 265})->setOutline(kRed, 0.1f, 8);
+        CCZ4FontEx* scaled = add("Cached outline 20 <style=245,176,49>대국 시작</style>", {}, {20, 265}, 25);
+        scaled->setScale(0.8f);
+        scaled->setOutline(kRed, 0.1f, 8);
         add("Cached shadow 14, quietly readable", {}, {20, 230}, 14)->setShadow({0, 0, 0, 255}, {0.1f, 0.1f});
         add("Direct outline 40", {}, {20, 175}, 40)->setOutline(kRed, 0.08f, 8);
         add("All of this is underlined, also on its second line", {300, 60}, {20, 85})->setUnderLine(kRed);

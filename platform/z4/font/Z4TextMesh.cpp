@@ -5,7 +5,6 @@
 #include "z4/font/Z4GlyphAtlas.h"
 #include "z4/gl/Z4DrawCounters.h"
 
-#include <algorithm>
 #include <cmath>
 #include <cstdint>
 #include <utility>
@@ -15,8 +14,8 @@ using mirel2d::Vec2;
 
 namespace {
 
-/// The fixed sizes of a text that grows or shrinks are this factor apart.
-constexpr float kScaleStep = 1.41421356f;
+/// A text that grows is stretched up to this factor.
+constexpr float kMostStretched = 2;
 constexpr int kMostRecordingTries = 6;
 
 /// What a matrix does to the plane that texts lie in.
@@ -45,18 +44,12 @@ Vec2 pixelsPerWorldUnit() {
     return mirel2d::Renderer::instance().getTarget().pixelsPerUnit();
 }
 
-bool isWithin(Vec2 a, Vec2 b, float factor) {
-    return a.x <= b.x * factor && b.x <= a.x * factor && a.y <= b.y * factor && b.y <= a.y * factor;
+bool isLarger(Vec2 a, Vec2 b, float factor) {
+    return a.x > b.x * factor || a.y > b.y * factor;
 }
 
 bool isSame(Vec2 a, Vec2 b) {
-    return isWithin(a, b, 1.0002f);
-}
-
-/// The nearest fixed size, for both axes. The steps count from the target's own scale, which most text ends up at.
-Vec2 steppedScale(Vec2 scaleInWorld) {
-    const float steps = std::round(std::log(std::max(scaleInWorld.x, scaleInWorld.y)) / std::log(kScaleStep));
-    return pixelsPerWorldUnit() * std::pow(kScaleStep, steps);
+    return !isLarger(a, b, 1.0002f) && !isLarger(b, a, 1.0002f);
 }
 
 /// Moves the origin to the nearest corner of a pixel.
@@ -85,28 +78,34 @@ bool Z4TextMesh::isCurrent() const {
     return m_valid && m_atlasGeneration == Z4GlyphAtlas::instance().generation();
 }
 
-void Z4TextMesh::update(const Mat4& transform) {
-    const Vec2 inWorld = placementOf(transform).scale;
-    const Vec2 scale = times(inWorld, pixelsPerWorldUnit());
+bool Z4TextMesh::followScale(const Mat4& transform) {
+    const Vec2 own = pixelsPerWorldUnit();
+    const Vec2 scale = times(placementOf(transform).scale, own);
     if (!std::isnormal(scale.x) || !std::isnormal(scale.y))
-        return;
+        return false;
     // Between frames and not drawings: a window draws a changed frame twice.
     const std::uint64_t frame = mirel2d::Director::getInstance()->getTotalFrames();
-    if (m_lastScale != Vec2() && !isSame(scale, m_lastScale))
+    if (m_lastScale != Vec2() && m_lastScale != scale)
         m_resizedInFrame = frame;
-    const bool rests = m_resizedInFrame != frame;
     m_lastScale = scale;
 
-    const Vec2 wanted = rests ? scale : steppedScale(inWorld);
-    const bool nearEnough =
-        !rests && isWithin(scale, m_recordedScale, std::sqrt(kScaleStep)) && !isSame(scale, wanted);
-    if (!isCurrent() || !(isSame(wanted, m_recordedScale) || nearEnough))
-        record(wanted);
+    const bool rests = m_resizedInFrame != frame;
+    if (rests ? isSame(scale, m_pixelsPerUnit) : !isLarger(scale, m_pixelsPerUnit, kMostStretched))
+        return true;
+    // What grows mostly ends up at the target's own scale.
+    m_pixelsPerUnit = rests || isLarger(scale, own, kMostStretched) ? scale : own;
+    m_valid = false;
+    return true;
 }
 
-void Z4TextMesh::record(Vec2 pixelScale) {
+void Z4TextMesh::update(const Mat4& transform) {
+    if (followScale(transform) && !isCurrent())
+        record();
+}
+
+void Z4TextMesh::record() {
     const Z4GlyphAtlas& atlas = Z4GlyphAtlas::instance();
-    m_recordedScale = m_rasterScale = pixelScale;
+    m_rasterScale = m_pixelsPerUnit;
     // An atlas that fills up halfway takes the first glyphs with it. When that happens twice, the text alone is too
     // much for it and has to be coarser.
     for (int tries = 1; tries <= kMostRecordingTries; ++tries) {
@@ -128,7 +127,7 @@ void Z4TextMesh::record(Vec2 pixelScale) {
 void Z4TextMesh::draw(const Mat4& transform) {
     // Another text may have filled the atlas since the update.
     if (!m_quads.empty() && m_atlasGeneration != Z4GlyphAtlas::instance().generation())
-        record(m_recordedScale);
+        record();
 
     const Placement placement = placementOf(transform);
     const bool pixelTrue = placement.upright && isSame(times(placement.scale, pixelsPerWorldUnit()), m_rasterScale);

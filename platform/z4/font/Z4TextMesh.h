@@ -16,8 +16,7 @@
 /// The glyph quads of one text, recorded once and drawn from memory every frame.
 ///
 /// The mesh asks its source to render again when the text changed (`invalidate`), when the glyph atlas was emptied,
-/// and when the text has another size on the screen. While that size keeps changing it makes do with a few fixed
-/// sizes, stretched; once it rests, every texel is one pixel again.
+/// and when `followScale` says so.
 class Z4TextMesh : public Z4FontRenderI {
 public:
     /// Renders the text into the sink; false discards what it rendered.
@@ -31,7 +30,12 @@ public:
     void clear();
     std::size_t quadCount() const { return m_quads.size(); }
 
-    /// Once a frame: brings the recording up to date for drawing with `transform` into the current target.
+    /// Once a frame: works out how large to render the text for drawing with `transform` into the current target.
+    /// At rest, also when first drawn, every texel is one pixel. A text that grows or shrinks is stretched, and
+    /// rendered anew only where that would blur it. False when it has no size.
+    bool followScale(const mirel2d::Mat4& transform);
+    mirel2d::Vec2 pixelsPerUnit() const { return m_pixelsPerUnit; }
+    /// Follows the scale, and brings the recording up to date.
     void update(const mirel2d::Mat4& transform);
     /// Hands the quads to the quad batch; for use inside a draw command.
     void draw(const mirel2d::Mat4& transform);
@@ -57,15 +61,15 @@ private:
     };
 
     bool isCurrent() const;
-    void record(mirel2d::Vec2 pixelScale);
+    void record();
 
     Source m_source;
     std::vector<Quad> m_quads;
     bool m_valid = false;
     unsigned m_atlasGeneration = 0;
-    mirel2d::Vec2 m_recordedScale{1, 1}; ///< Pixels for a unit, as asked for ...
+    mirel2d::Vec2 m_pixelsPerUnit{1, 1}; ///< As the text is to be rendered ...
     mirel2d::Vec2 m_rasterScale{1, 1};   ///< ... and as the atlas had room for.
-    mirel2d::Vec2 m_lastScale;           ///< On the screen at the last update ...
+    mirel2d::Vec2 m_lastScale;           ///< On the screen when last followed ...
     std::optional<std::uint64_t> m_resizedInFrame; ///< ... and when it last changed.
 
     // While recording.
