@@ -72,6 +72,7 @@ void noticeThenLobby(Utf8View text) {
 
 void ConnectManager::StartConnect(bool showNotice) {
     m_disconnectExpected = false;
+    GetNetworkMgr()->CloseSockets();
     GetPlayerMgr()->LoadSetting();
     GetNetworkMgr()->ConnectToMasterServer();
     if (showNotice)
@@ -150,7 +151,7 @@ void ConnectManager::RecvAcceptLogin(const LOGININFO& login, bool tutorialDone) 
 void ConnectManager::RecvRefuseLogin(int code, Utf8View text) {
     GetNetworkMgr()->CloseMasterServerSocket();
     if (m_bReconnectToRoom && code != kLoginDuringMaintenance) {
-        if (code != kLoginElsewhere || !GetNetworkMgr()->CheckGameServerSocket())
+        if (code != kLoginElsewhere)
             return pollForNetwork();
         GetPacketProcessMan()->SP_DISCONNECT_SAME_USER();
         return pollForNetwork(kTakeOverSeconds); // unless the login is accepted, for which a slow line needs time
@@ -273,9 +274,6 @@ void ConnectManager::RecvAcceptEnterChan(const ENTERCHANINFO& entry) {
 
 void ConnectManager::RecvAcceptEnterRoom(const ROOMINFO& room) {
     if (GameSystem()->GetRoomCount() >= kMostOpenRooms)
-        return;
-    // The way back goes on after a loss that this message came just before.
-    if (m_bReconnectToRoom && !GetNetworkMgr()->CheckGameServerSocket())
         return;
     GameSystem()->CreateRoom(ROOMDATA_GENERAL, room);
     if (m_bReconnectToRoom)

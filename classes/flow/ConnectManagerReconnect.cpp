@@ -62,7 +62,7 @@ void ConnectManager::DisconnectCommonLogic() {
     scheduler().schedule(this, &ConnectManager::keepOfferingToReconnect, kNetworkPollSeconds);
 }
 
-/// A new scene closes every popup, and a message that came before the loss, or a download, may still bring one.
+/// A new scene closes every popup, and a download may still bring one.
 void ConnectManager::keepOfferingToReconnect(float) {
     if (!GetPlayerMgr()->offersReconnect || GetNetworkMgr()->CheckGameServerSocket())
         scheduler().unschedule(this, &ConnectManager::keepOfferingToReconnect);
@@ -102,14 +102,6 @@ void ConnectManager::noteAnswer(Answer answer) {
             notice->WaitAnew();
         return;
     }
-    // What a lost connection has left in the queue leads nowhere, so the next attempt stays due. Only the game
-    // server's address is as good without the master.
-    const NetworkManager& network = *GetNetworkMgr();
-    const bool leadsOn = answer == Answer::MasterVersion
-                             ? network.CheckMasterServerSocket()
-                             : answer == Answer::GameServer || network.CheckGameServerSocket();
-    if (!leadsOn)
-        return;
     scheduler().unschedule(this, &ConnectManager::ReconnectToRoomLogic);
     if (answer <= m_furthestAnswer)
         return;
@@ -122,7 +114,6 @@ void ConnectManager::ReconnectToRoomLogic(float) {
     if (!m_bReconnectToRoom || !NetworkManager::CheckNetworkValid())
         return;
     scheduler().unschedule(this, &ConnectManager::ReconnectToRoomLogic);
-    GetNetworkMgr()->CloseSockets();
     GetPlayerMgr()->SetWhereFlag(kWhereNowhere);
     StartConnect(false);
 }
@@ -162,7 +153,6 @@ void ConnectManager::RecvOtherLogin() {
     GetPremiumClient()->EndTimer();
     EndReconnectToRoom();
     GetPlayerMgr()->offersReconnect = false;
-    GameSystem()->RemovePopup(kTagMessageBox); // the question of a hang-up that overtook this message
     const Z4String text = tableText("IDS_SOMEONE_CON1");
     if (NoticePopup* notice = MsgInterfaceMgr()->ShowNoticeLargePoup(text, 0))
         notice->SetBtnNotice({GetSceneMgr(), &cSceneManager::ZeviGameMoveIntro});

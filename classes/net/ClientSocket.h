@@ -55,6 +55,7 @@ public:
     /// has been told, and may have deleted the socket.
     bool Connect(const std::string& host, uint16_t port, int timeoutSeconds);
     bool IsConnected() const { return m_state == State::Connected; }
+    bool IsClosed() const { return m_state == State::Closed; }
 
     /// Goes on connecting, sends what waits and receives what is there. The socket may be deleted on return.
     void Update();

@@ -60,7 +60,9 @@ void NetworkManager::UpdatePacketProcess(float seconds) {
         return;
     Poll(m_masterSocket.get());
     Poll(m_gameSocket.get());
-    if (!m_frames.IsEmpty())
+    if (m_frames.IsEmpty())
+        ReportLostConnections();
+    else
         DispatchOldestFrame();
 }
 
@@ -69,6 +71,18 @@ void NetworkManager::UpdatePacketProcess(float seconds) {
 void NetworkManager::Poll(ClientSocket* socket) {
     if (socket && m_frames.FreeSize() >= ClientSocket::kReceiveBufferSize)
         socket->Update();
+}
+
+/// What a connection has brought is heard before its loss. One that has been closed or replaced meanwhile is not lost.
+void NetworkManager::ReportLostConnections() {
+    if (m_masterSocket && m_masterSocket->IsClosed()) {
+        CloseMasterServerSocket();
+        ConnectMgr()->OnDisconnectFromMasterServer();
+    }
+    if (m_gameSocket && m_gameSocket->IsClosed()) {
+        CloseGameServerSocket();
+        ConnectMgr()->OnDisconnectFromGameServer();
+    }
 }
 
 void NetworkManager::OnCompletePacket(ClientSocket*, const char* frame, int length) {
@@ -108,7 +122,7 @@ void NetworkManager::ConnectToMasterServer() {
 }
 
 void NetworkManager::ConnectToGameServer(const std::string& host, uint16_t port) {
-    // The new socket is in place before Connect, which may report a failure at once; the old one closes after it.
+    // The server hears from the new connection before the old one closes.
     const auto previous = std::exchange(m_gameSocket, std::make_unique<ClientSocket>(this));
     m_gameSocket->Connect(host, port, kConnectTimeoutSeconds);
 }
@@ -136,14 +150,10 @@ void NetworkManager::OnConnect(ClientSocket* socket) {
     GetPremiumClient()->StartTimer();
 }
 
+/// Nothing more is asked of that server. What it has said is still to be heard: see ReportLostConnections.
 void NetworkManager::OnDisConnect(ClientSocket* socket) {
-    if (socket == m_masterSocket.get()) {
-        CloseMasterServerSocket();
-        ConnectMgr()->OnDisconnectFromMasterServer();
-    } else if (socket == m_gameSocket.get()) {
+    if (socket == m_gameSocket.get())
         StopHeartBeat();
-        ConnectMgr()->OnDisconnectFromGameServer();
-    }
 }
 
 void NetworkManager::OnError(ClientSocket*, int code) {

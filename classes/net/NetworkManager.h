@@ -20,13 +20,14 @@ public:
     /// Runs UpdatePacketProcess in every engine frame.
     void StartPacketProcess();
     void StopPacketProcess();
-    /// Polls the sockets and dispatches the oldest frame. Handlers get it unscrambled and inflated.
+    /// Polls the sockets and dispatches the oldest frame. Handlers get it unscrambled and inflated. When none waits,
+    /// the ConnectManager is told of a connection that is lost.
     void UpdatePacketProcess(float);
     /// The frames taken off the queue so far.
     std::uint64_t GetDispatchedCount() const { return m_dispatchedCount; }
 
-    /// Each replaces its connection. A failure, even one that is known at once, is reported to the ConnectManager
-    /// as a lost connection. Without an entry in the zone's server list there is no master to connect to.
+    /// Each replaces its connection. A failure is reported as a lost connection. Without an entry in the zone's
+    /// server list there is no master to connect to.
     void ConnectToMasterServer();
     void ConnectToGameServer(const std::string& host, uint16_t port);
 
@@ -62,6 +63,7 @@ private:
     void OnError(ClientSocket* socket, int code) override;
 
     void Poll(ClientSocket* socket);
+    void ReportLostConnections();
     void DispatchOldestFrame();
     void UpdateHeartBeat(float seconds);
     void NetworkStateCheckSchedule(float);

@@ -62,6 +62,23 @@ protected:
         ASSERT_TRUE(game.runUntil(reentering, 1));
     }
 
+    /// On the way back: the answers to that request still wait to be handled when the next connection breaks.
+    void loseConnectionAgainAfter(int request) {
+        answers[request].insert(answers[request].begin(), 2, server::Frame(MsgId::SV_HEARTBEAT));
+        const int asked = countOf(request);
+        ASSERT_TRUE(game.runUntil([&] { return countOf(request) > asked; }, 3));
+        hangUp();
+    }
+
+    void expectAWordAndTheLobbyAfterALossWith(int request, const std::string& word) {
+        loseConnectionAgainAfter(request);
+        ASSERT_TRUE(comesToShow(word, 1));
+        ASSERT_TRUE(game.runUntil([] { return !reentering() && GetNetworkMgr()->CheckGameServerSocket(); }, 3));
+        press("<btn>close");
+        EXPECT_TRUE(game.reach(SCENE_LOBBY));
+        EXPECT_TRUE(GetNetworkMgr()->CheckGameServerSocket());
+    }
+
     static bool reentering() { return ConnectMgr()->IsReconnectingToRoom(); }
 
     template <class Greeting>
@@ -263,7 +280,8 @@ TEST_F(Connection, ARequestToSignInAgainIsFollowedOnlyWhileReconnecting) {
 
 TEST_F(Connection, APlayerWhoIsPushedOutOfAGameDoesNotPushBack) {
     sitAtBoard();
-    push({MsgId::SV_OTHER_LOGIN});
+    for (const int id : {MsgId::SV_HEARTBEAT, MsgId::SV_HEARTBEAT, MsgId::SV_OTHER_LOGIN})
+        push({id});
     hangUp();
     ASSERT_TRUE(comesToShow("IDS_SOMEONE_CON1"));
     game.runFor(3, 0.25);
@@ -301,7 +319,7 @@ TEST_F(Connection, APlayerGetsBackToTheBoardUnattendedThroughRefusals) {
     EXPECT_FALSE(GameSystem()->FindPopup(kTagWaiting));
 }
 
-TEST_F(Connection, ALossOnTheWayBackIsFollowedByTheNextAttemptWhateverItLeftBehind) {
+TEST_F(Connection, ALossOnTheWayBackIsFollowedByTheNextAttemptWhateverCameBeforeIt) {
     sitAtBoard();
     const auto usual = answers;
     for (const auto& [request, lastAnswer] : {std::pair{MsgId::REQ_SV_LOGIN_MOBILE, Frames{loginRefusal(2)}},
@@ -309,10 +327,9 @@ TEST_F(Connection, ALossOnTheWayBackIsFollowedByTheNextAttemptWhateverItLeftBehi
                                               {MsgId::REQ_SV_LASTABORT_DAEGUK, {abandonedGame(true)}}}) {
         SCOPED_TRACE(request);
         answers[request] = lastAnswer;
-        const int asked = countOf(request), entered = countOf(MsgId::REQ_SV_ENTERROOM);
+        const int entered = countOf(MsgId::REQ_SV_ENTERROOM);
         loseConnectionAtBoard();
-        ASSERT_TRUE(game.runUntil([&] { return countOf(request) > asked; }, 3));
-        hangUp();
+        loseConnectionAgainAfter(request);
         answers = usual;
         ASSERT_TRUE(game.runUntil([] { return !reentering(); }, 3));
         EXPECT_EQ(countOf(MsgId::REQ_SV_ENTERROOM), entered + 1);
@@ -356,9 +373,7 @@ TEST_F(Connection, AReentryThatGetsNoAnswerOffersAnotherAndOneWithoutAGameLeadsT
 
     answers[MsgId::REQ_SV_LASTABORT_DAEGUK] = {abandonedGame(false)};
     press("<btn>reconnect_center");
-    ASSERT_TRUE(comesToShow("IDSM_INVALID_CONTINUE_DATA", 3));
-    press("<btn>close");
-    EXPECT_TRUE(game.reach(SCENE_LOBBY));
+    expectAWordAndTheLobbyAfterALossWith(MsgId::REQ_SV_LASTABORT_DAEGUK, "IDSM_INVALID_CONTINUE_DATA");
 }
 
 TEST_F(Connection, MaintenanceEndsAReentry) {
@@ -380,9 +395,7 @@ TEST_F(Connection, AReentryThatTheRoomRefusesSaysSo) {
     sitAtBoard();
     answers[MsgId::REQ_SV_ENTERROOM] = {RES_SV_ENTERROOM_REFUSE()};
     loseConnectionAtBoard();
-    ASSERT_TRUE(comesToShow("IDSM_ROOM_ERR_RECONNECT", 3));
-    press("<btn>close");
-    EXPECT_TRUE(game.reach(SCENE_LOBBY));
+    expectAWordAndTheLobbyAfterALossWith(MsgId::REQ_SV_ENTERROOM, "IDSM_ROOM_ERR_RECONNECT");
 }
 
 TEST_F(Connection, ALongSilenceLeadsThroughTwoPopupsBackToTheIntro) {

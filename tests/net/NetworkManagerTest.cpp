@@ -135,6 +135,7 @@ TEST_F(Network, TheMasterIsAskedOnItsOwnPortAndMayLeave) {
 TEST_F(Network, AFailureKnownAtOnceIsReportedForTheNewConnection) {
     connect();
     network.ConnectToGameServer("", 1);
+    passSeconds(1);
     EXPECT_THAT(log.lines(), ElementsAre("socket error 1", "OnDisconnectFromGameServer()"));
     EXPECT_FALSE(network.CheckGameServerSocket());
     EXPECT_TRUE(pumpUntil([&] { return peer->ended(); }));
@@ -142,6 +143,7 @@ TEST_F(Network, AFailureKnownAtOnceIsReportedForTheNewConnection) {
     log.clear();
     cZoneManager::sharedClass()->addServerState({"q9orvun", "", 0, true});
     network.ConnectToMasterServer();
+    passSeconds(1);
     EXPECT_THAT(log.lines(), ElementsAre("socket error 1", "OnDisconnectFromMasterServer()"));
 }
 
@@ -212,20 +214,43 @@ TEST_F(Network, AFloodIsHeldBackAndNothingIsLost) {
     EXPECT_TRUE(inbox.frames == flood);
 }
 
-TEST_F(Network, AServerGoneInTheMiddleOfAFrameLeavesItsWholeOnes) {
+TEST_F(Network, AServerGoneInTheMiddleOfAFrameIsMissedAfterItsWholeOnes) {
     connect();
+    inbox.afterEach = [&] { EXPECT_THAT(log.lines(), IsEmpty()); };
     const std::vector<Frame> whole{{kTestId, "a"}, {kTestId, "b"}, {kTestId, "c"}};
     for (const Frame& frame : whole)
         peer->send(frame);
     peer->sendBytes(peer->encode({kTestId, "torn"}).substr(0, 18));
     peer.reset();
-    ASSERT_TRUE(pumpUntil([&] { return !network.CheckGameServerSocket(); }));
+    ASSERT_TRUE(pumpUntil([&] { return !log.lines().empty(); }));
     passSeconds(60);
     EXPECT_THAT(log.lines(), ElementsAre("OnDisconnectFromGameServer()"));
-
-    connect();
-    settle();
     EXPECT_EQ(inbox.frames, whole);
+}
+
+TEST_F(Network, AConnectionThatAHandlerReplacesOrClosesIsNotMissed) {
+    const auto loseWhileHandling = [&](const std::function<void()>& handler) {
+        connect();
+        inbox.frames.clear();
+        inbox.afterEach = [&] {
+            if (inbox.frames.size() == 2)
+                handler();
+        };
+        for (int i = 0; i < 4; ++i)
+            peer->send({kTestId});
+        peer.reset();
+        ASSERT_TRUE(pumpUntil([&] { return inbox.frames.size() == 2; }));
+        EXPECT_FALSE(network.CheckGameServerSocket()) << "it is lost already";
+    };
+    loseWhileHandling([&] { network.ConnectToGameServer(listener.address(), listener.port()); });
+    ASSERT_TRUE(pumpUntil([&] { return network.CheckGameServerSocket() && (peer = listener.accept()); }));
+    settle();
+    EXPECT_EQ(inbox.frames.size(), 4u) << "what the old server has said still counts";
+
+    loseWhileHandling([&] { network.CloseSockets(); });
+    passSeconds(60);
+    EXPECT_EQ(inbox.frames.size(), 2u);
+    EXPECT_THAT(log.lines(), IsEmpty());
 }
 
 TEST_F(Network, AHandlerMayCloseTheConnectionAndRemoveOtherHandlersAndItself) {

@@ -12,8 +12,7 @@ namespace {
 constexpr float kWatchdogSeconds = 10;
 
 void offerToReconnect() {
-    GetNetworkMgr()->CloseMasterServerSocket();
-    GetNetworkMgr()->CloseGameServerSocket();
+    GetNetworkMgr()->CloseSockets();
     MsgInterfaceMgr()->ShowStartOverQuestion();
 }
 
