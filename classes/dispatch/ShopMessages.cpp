@@ -40,7 +40,6 @@ void PP_RES_MOBILE_ITEM_LIST(const PROTO_RES_MOBILE_ITEM_LIST& list) {
     } else if (list.has_result_code() && list.list_item_size() == sizeof(MOBILE_ITEM_DATA) &&
                list.has_list_stream()) {
         GetPlayerMgr()->mobileItems = readRecords<MOBILE_ITEM_DATA>(list.list_stream(), list.list_cnt());
-        GetPlayerMgr()->itemsKnown = true;
     } else {
         return;
     }

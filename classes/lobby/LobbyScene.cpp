@@ -86,28 +86,6 @@ bool hasChosenNoNickname(const USERINFO_C& user) {
     return GFUtil_SV::GetSiteNoFromID(user.nickname.utf16()) == GFUtil_SV::kNewUserSite;
 }
 
-/// A board is bought for a time. After it the player has the first one again. What a guest or another player of
-/// this folder owns says nothing about it.
-void endUseOfExpiredBoard() {
-    PlayerMgr& player = *GetPlayerMgr();
-    const std::vector<ZURIVBOARD_DATA>& boards = Spec()->boards();
-    const auto inUse = std::ranges::find(boards, player.settings.boardtype, &ZURIVBOARD_DATA::id);
-    if (inUse == boards.end() || !inUse->paid)
-        return;
-    // Earlier versions did not keep who chose it: most likely the member who signs in next.
-    if (player.settings.boardowner.empty() && !GameSystem()->IsGuestMode()) {
-        player.settings.boardowner = player.GetUserCN();
-        player.SaveSetting();
-    }
-    if (player.HasMobileItem(inUse->itemCode) || player.settings.boardowner != player.GetUserCN())
-        return;
-    player.settings.boardtype = boards.front().id;
-    player.SaveSetting();
-    player.SendClientConfig();
-    if (const ItemMobileInfo* item = Spec()->itemSpec().GetItemMobileInfo(inUse->itemCode))
-        MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("lobby_board_ended", tableText(item->nameId)), 3);
-}
-
 tagSYSTEMTIME today() {
     return GetClientTime()->GetLocalTime().GetSystemTime();
 }
@@ -164,7 +142,7 @@ void LobbyScene::StartScene() {
     m_listening.notification(RoomDataMgr::kRoomsChanged, &LobbyScene::refreshRooms);
     m_listening.notification(Notification::kUserChanged, &LobbyScene::RefreshUserUI);
     m_listening.notification(Notification::kMarksChanged, &LobbyScene::RefreshNewMark);
-    m_listening.notification(Notification::kItemsChanged, &LobbyScene::checkBoardInUse);
+    m_listening.notification(Notification::kItemsChanged, &LobbyScene::checkChosenBoard);
     showStartPopups();
 }
 
@@ -195,12 +173,16 @@ void LobbyScene::showStartPopups() {
 
     if (std::exchange(GetPlayerMgr()->channelLinkReward, false))
         GameSystem()->HAddChild(this, NewUserPopup::createPopup(), kTagLobbyStart);
-    checkBoardInUse();
+    checkChosenBoard();
 }
 
-void LobbyScene::checkBoardInUse(Ref*) {
-    if (GetPlayerMgr()->itemsKnown)
-        endUseOfExpiredBoard();
+void LobbyScene::checkChosenBoard(Ref*) {
+    PlayerMgr& player = *GetPlayerMgr();
+    const ZURIVBOARD_DATA* chosen = player.chosenBoard();
+    if (!chosen || !std::exchange(player.hadChosenBoard, player.mayUse(*chosen)) || player.hadChosenBoard)
+        return;
+    if (const ItemMobileInfo* item = Spec()->itemSpec().GetItemMobileInfo(chosen->itemCode))
+        MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("lobby_board_ended", tableText(item->nameId)), 3);
 }
 
 void LobbyScene::UpdateDateInfo() {

@@ -82,8 +82,8 @@ private:
     void Update(float dt);
     void greetAfterSignIn();
     void showStartPopups();
-    /// Once the server has said what the player owns.
-    void checkBoardInUse(mirel2d::Ref* sender = nullptr);
+    /// Tells the player if the time of the chosen board has ended since the last look.
+    void checkChosenBoard(mirel2d::Ref* sender = nullptr);
     void UpdateDateInfo();
     bool CheckDateInfo() const;
 

@@ -4,8 +4,10 @@
 #include "dispatch/PacketProcessManager.h"
 #include "facade/MessageInterfaceManager.h"
 #include "login/Q9QuarvelinSManager.h"
+#include "platform_common/ElementAt.h"
 #include "platform_common/money/MoneyGrade.h"
 #include "state/ClientTime.h"
+#include "state/SpecMgr.h"
 #include "text/TableText.h"
 
 #include <algorithm>
@@ -61,6 +63,20 @@ void PlayerMgr::ApplyPushAllow(bool allowed) const {
 bool PlayerMgr::HasMobileItem(int itemCode) const {
     return std::ranges::any_of(mobileItems,
                                [&](const auto& item) { return item.itemCode == itemCode && item.count > 0; });
+}
+
+bool PlayerMgr::mayUse(const ZURIVBOARD_DATA& board) const {
+    return !board.paid || HasMobileItem(board.itemCode);
+}
+
+const ZURIVBOARD_DATA* PlayerMgr::chosenBoard() const {
+    const auto& boards = Spec()->boards();
+    return elementAt(boards, std::ranges::find(boards, settings.boardtype, &ZURIVBOARD_DATA::id) - boards.begin());
+}
+
+const ZURIVBOARD_DATA* PlayerMgr::boardInUse() const {
+    const ZURIVBOARD_DATA* chosen = chosenBoard();
+    return chosen && mayUse(*chosen) ? chosen : elementAt(Spec()->boards(), 0);
 }
 
 MOBILE_ITEM_DATA* PlayerMgr::GetMobileItemDataByItemCode(int itemCode) {

@@ -17,6 +17,8 @@
 #include <string_view>
 #include <vector>
 
+struct ZURIVBOARD_DATA;
+
 /// The choices of the player's last challenge, as positions in the lists of the game settings.
 struct LastPlaySettings {
     std::uint8_t timeLimitIndex;
@@ -59,7 +61,7 @@ struct PlayerSession {
     std::map<std::uint16_t, bool> stockBets; ///< by room: whether the player has a stake there
     int freeRefillsLeft = 0;
 
-    bool itemsKnown = false;       ///< the server has said what the player owns
+    bool hadChosenBoard = false;   ///< when the lobby last looked
     bool connectionDenied = false; ///< the server is under maintenance
     bool tutorialDone = true;
     bool hasAbandonedGame = false; ///< an online one; it goes before the stored AI game
@@ -162,6 +164,12 @@ public:
 
     /// At least one of them.
     bool HasMobileItem(int itemCode) const;
+    /// One that is free, or owned now.
+    bool mayUse(const ZURIVBOARD_DATA& board) const;
+    /// Null if the setting names none that exists.
+    const ZURIVBOARD_DATA* chosenBoard() const;
+    /// The chosen one if the player may use it, else the first. Null only without any boards.
+    const ZURIVBOARD_DATA* boardInUse() const;
     /// Whatever its count; null when it is not listed.
     MOBILE_ITEM_DATA* GetMobileItemDataByItemCode(int itemCode);
     /// Null when there is none with that number.

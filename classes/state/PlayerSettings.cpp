@@ -29,7 +29,6 @@ void PlayerSettings::load() {
         movetype = stored;
     if (const int stored = store->getInteger("boardtype"); stored >= 0)
         boardtype = stored;
-    boardowner = store->getString("boardowner");
 }
 
 void PlayerSettings::save() const {
@@ -39,7 +38,6 @@ void PlayerSettings::save() const {
     store->setFloat("autointerval", autointerval);
     store->setInteger("movetype", movetype);
     store->setInteger("boardtype", boardtype);
-    store->setString("boardowner", boardowner);
     store->setBool("drag", drag);
     store->flush();
 }

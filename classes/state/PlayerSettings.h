@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 /// What the player chose in the settings, with the defaults. It lasts in the engine's user-defaults store.
 struct PlayerSettings {
     bool invite = true;     ///< accepts invitations to games on 19 lines
@@ -10,8 +8,7 @@ struct PlayerSettings {
     bool sound_effect = true;
     bool sound_move = true;
     int movetype = 0;             ///< which stone sound, counted from kSoundStone
-    int boardtype = 0;            ///< the id of a board design
-    std::string boardowner;       ///< the user code of who chose it
+    int boardtype = 0;            ///< the id of the chosen board; PlayerMgr::boardInUse may be another
     bool drag = true;             ///< written but never read back, so it stays on
     bool pressmode = true;        ///< a long press magnifies the board
     bool bCommunityTalkOn = true; ///< accepts one-to-one chats

@@ -91,6 +91,7 @@ TEST_F(BoardView, DrawsACrowdedEndingOnEverySkinInOneCall) {
     BoardLayerExGibo& board = show(BoardLayerExGibo::create());
     std::vector<Color4B> grounds;
     for (const ZURIVBOARD_DATA& skin : Spec()->boards()) {
+        GetPlayerMgr()->mobileItems = {{.itemCode = skin.itemCode, .unread4 = {}, .count = 1, .endTime = {}}};
         GetPlayerMgr()->settings.boardtype = skin.id;
         NotificationCenter::getInstance()->postNotification("REFRESH_BOARD_UI");
         grounds.push_back(stage.picture().save("board_" + skin.scene.utf8()).at({240, 243.5f}));

@@ -230,12 +230,11 @@ TEST(Settings, ABoardCanBeChosenOnlyOnceItIsOwned) {
 TEST(Settings, LeaveAloneWhatHasChangedWhileTheyWereOpen) {
     Visit game;
     PlayerSettings& settings = GetPlayerMgr()->settings;
-    settings.boardtype = 1;
     game.choose("<btn>setting");
-    settings.boardtype = 0; // its time is over
+    settings.invite = false; // the answer to an invitation
     game.choose("<btn>balloon_onoff");
     game.choose("<btn>apply");
-    EXPECT_EQ(settings.boardtype, 0);
+    EXPECT_FALSE(settings.invite);
     EXPECT_FALSE(settings.speechbubble);
 }
 

@@ -1,6 +1,7 @@
 #include "dispatch/PacketProcessManager.h"
 #include "flow/cSceneManager.h"
 #include "login/LocalAccount.h"
+#include "platform_common/data/DataRecords.h"
 #include "ranking/mail/ReceiveItem.h"
 #include "ranking/mail/ReceivePopup.h"
 #include "ranking/settings/SettingBoardItem.h"
@@ -18,8 +19,6 @@ namespace {
 
 constexpr int kMapleOffer = 2001, kMapleItem = 20001, kMaplePrice = 150;
 constexpr int kDiamondReward = 1001, kGoldReward = 2101, kHintReward = 3101, kSilverReward = 4001;
-/// Of a board that was chosen with an earlier version of the program.
-constexpr const char* kUnknownOwner = "";
 
 struct Shopper : Journey {
     using Journey::Journey;
@@ -37,14 +36,18 @@ struct Shopper : Journey {
         }
         return nullptr;
     }
+    SettingBoardItem* boardSetting(int board) {
+        for (const char* button : {"<btn>setting", "<btn>sub_title_grey2"})
+            choose(button);
+        return findAll<SettingBoardItem>().at(board);
+    }
     /// Owns the board for that time, and chooses it in the settings.
     void useMapleBoard(int days) {
         server.service<server::Items>().giveDays(account(), kMapleItem, days);
-        for (const char* button : {"<btn>setting", "<btn>sub_title_grey2"})
-            choose(button);
-        choose(find("<btn>select", findAll<SettingBoardItem>().at(1)));
+        choose(find("<btn>select", boardSetting(1)));
         choose("<btn>apply");
     }
+    static int boardInUse() { return GetPlayerMgr()->boardInUse()->id; }
     void mail(int reward, std::optional<int> days = {}) {
         server.service<server::Mail>().send(account(), reward, days);
     }
@@ -109,41 +112,48 @@ TEST(ShopJourney, ABoardIsPaidOnceComesByMailAndOutlastsARestart) {
     EXPECT_EQ(GetPlayerMgr()->diamonds, kMaplePrice);
 }
 
-TEST(ShopJourney, ABoardIsInUseUntilItsTimeIsOver) {
+TEST(ShopJourney, AChosenBoardIsInUseWheneverItIsOwned) {
+    constexpr const char* kEnded = "The time of your Maple board is over.";
+    constexpr double kUntilItEnds = 70;
     Shopper game;
-    const int& inUse = GetPlayerMgr()->settings.boardtype;
     game.useMapleBoard(0);
-    EXPECT_EQ(inUse, 1);
-    EXPECT_EQ(GetPlayerMgr()->settings.boardowner, GetPlayerMgr()->GetUserCN());
-    ASSERT_TRUE(game.runUntil([&] { return game.shows("The time of your Maple board is over."); }, 70));
+    EXPECT_EQ(game.boardInUse(), 1);
+    ASSERT_TRUE(game.runUntil([&] { return game.shows(kEnded); }, kUntilItEnds));
     game.shot("lobby_board_ended");
-    EXPECT_EQ(inUse, 0);
+    EXPECT_EQ(game.boardInUse(), 0);
+    game.awaitNotice();
+    EXPECT_TRUE(game.find("<scene>select", game.boardSetting(0)));
+    game.shot("settings_board_ended");
+    game.choose("<btn>close");
 
-    GetPlayerMgr()->settings.boardtype = 1; // as if it had run out while the player was away
-    GetPlayerMgr()->settings.boardowner = kUnknownOwner;
-    GetPlayerMgr()->SaveSetting();
-    game.restartClient();
-    EXPECT_TRUE(game.shows("The time of your Maple board is over."));
-    EXPECT_EQ(GetPlayerMgr()->settings.boardtype, 0);
+    game.server.service<server::Items>().giveDays(game.account(), kMapleItem, 0);
+    game.enterShop("<btn>3");
+    EXPECT_EQ(game.boardInUse(), 1);
+    game.runFor(kUntilItEnds, 1);
+    EXPECT_EQ(game.boardInUse(), 0);
+    EXPECT_FALSE(game.shows(kEnded)) << "the lobby says so";
+    game.pressBack();
+    ASSERT_TRUE(game.reach(SCENE_LOBBY));
+    EXPECT_TRUE(game.shows(kEnded));
 }
 
-TEST(ShopJourney, ABoardStaysInUseWhoeverElseSignsInBetween) {
+TEST(ShopJourney, TheBoardOfOnePlayerIsInUseForNobodyElse) {
     Shopper game({.prepare = [](TestServer& server) { server.member("JOURNEY2", "Hana"); }});
     const LocalAccount owner{.playerId = Journey::kPlayerId, .channel = ""};
+    const LocalAccount other{.playerId = "JOURNEY2", .channel = ""};
     game.useMapleBoard(90);
-    GetPlayerMgr()->settings.boardowner = kUnknownOwner;
-    GetPlayerMgr()->SaveSetting();
-    for (const auto& [account, button] : {std::pair{owner, "<btn>guest"},
-                                          {owner, "<btn>google"},
-                                          {LocalAccount{.playerId = "JOURNEY2", .channel = ""}, "<btn>google"},
-                                          {owner, "<btn>google"}}) {
+    for (const auto& [account, button, board] : {std::tuple{owner, "<btn>guest", 0},
+                                                 {owner, "<btn>google", 1},
+                                                 {other, "<btn>google", 0},
+                                                 {owner, "<btn>google", 1}}) {
         GetSceneMgr()->LogOutProcessLogic();
         ASSERT_TRUE(game.reach(SCENE_LOGIN, 1));
         account.save();
         game.tap(button);
         ASSERT_TRUE(game.reach(SCENE_LOBBY));
         game.settle();
-        EXPECT_EQ(GetPlayerMgr()->settings.boardtype, 1) << button;
+        EXPECT_EQ(game.boardInUse(), board) << button;
+        EXPECT_FALSE(game.shows("The time of your Maple board is over."));
     }
 }
 

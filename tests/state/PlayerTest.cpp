@@ -52,7 +52,6 @@ TEST_F(Player, SettingsOutlastARestartAndNonsenseGivesTheDefaults) {
                           .autointerval = 3,
                           .sound_move = false,
                           .movetype = 1,
-                          .boardowner = "CN7",
                           .drag = false};
     chosen.save();
     restartClient();

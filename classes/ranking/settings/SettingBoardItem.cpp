@@ -17,7 +17,7 @@ SettingBoardItem* SettingBoardItem::simpleUI(const ZURIVBOARD_DATA& board, Chose
 void SettingBoardItem::ClearUI(const ZURIVBOARD_DATA& board, Chosen chosen) {
     m_chosen = std::move(chosen);
     m_boardId = board.id;
-    m_enabled = !board.paid || GetPlayerMgr()->HasMobileItem(board.itemCode);
+    m_enabled = GetPlayerMgr()->mayUse(board);
     GameSystemMgr::ShowZ4Sprite(this, "<scene>zuriv_board", m_enabled);
     GameSystemMgr::ShowZ4Sprite(this, "<scene>zuriv_board_d", !m_enabled);
 }

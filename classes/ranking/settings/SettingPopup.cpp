@@ -104,7 +104,10 @@ bool SettingPopup::SetContents() {
         addControl(layer, formatText("<layer>setting%d", tab + 1), nullptr);
         m_pSettingLayer[tab] = layer;
     }
-    m_settings = m_settingsAtOpening = GetPlayerMgr()->settings;
+    m_settingsAtOpening = GetPlayerMgr()->settings;
+    if (const ZURIVBOARD_DATA* board = GetPlayerMgr()->boardInUse())
+        m_settingsAtOpening.boardtype = board->id;
+    m_settings = m_settingsAtOpening;
     if (replayChoiceOf(m_settings.autointerval) == std::ssize(kReplayIntervals))
         m_settings.autointerval = kReplayIntervals.front();
     if (m_settings.movetype < 0 || m_settings.movetype >= kStoneSoundCount)
@@ -130,7 +133,6 @@ void SettingPopup::ChangeTab(int tab) {
 void SettingPopup::FillBoardList() {
     const auto choose = [this](int boardId) {
         m_settings.boardtype = boardId;
-        m_settings.boardowner = GetPlayerMgr()->GetUserCN();
         SettingChanged();
     };
     fillList(m_pSettingLayer[kBoardTab], "<scroll>board", Spec()->boards(),
@@ -232,7 +234,7 @@ void SettingPopup::ApplySetting() {
     constexpr int kChosenInSettings = 2;
     PlayerMgr& player = *GetPlayerMgr();
     const int boardBefore = player.settings.boardtype;
-    // The others may have changed meanwhile: a board's time ends, and an invitation can turn off all that follow.
+    // The others may have changed meanwhile: the answer to an invitation can refuse all that follow.
     const auto takeIfEdited = [&](auto value) {
         if (m_settings.*value != m_settingsAtOpening.*value)
             player.settings.*value = m_settings.*value;
@@ -242,7 +244,6 @@ void SettingPopup::ApplySetting() {
     takeIfEdited(&PlayerSettings::autointerval);
     takeIfEdited(&PlayerSettings::movetype);
     takeIfEdited(&PlayerSettings::boardtype);
-    takeIfEdited(&PlayerSettings::boardowner);
 
     const int grade = StartingGrade::codeAt(m_iGradeIndex.value_or(0));
     if (m_bGradeChanged && grade != player.GetUserInfo().rank)

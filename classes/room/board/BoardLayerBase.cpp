@@ -23,14 +23,6 @@ constexpr std::uint8_t kUnplayedOpacity = 150;
 
 enum BoardOrder { kZSkin = -1, kZLines = -1, kZOverStones = 5, kZStoneLayer = 10 };
 
-/// The skin that the player has chosen, or else the first.
-const ZURIVBOARD_DATA* chosenSkin() {
-    const auto& skins = Spec()->boards();
-    const auto chosen = std::ranges::find_if(
-        skins, [](const ZURIVBOARD_DATA& skin) { return skin.id == GetPlayerMgr()->settings.boardtype; });
-    return chosen != skins.end() ? &*chosen : skins.empty() ? nullptr : &skins.front();
-}
-
 template <class T>
 void removeAndForget(T*& node) {
     if (node)
@@ -111,7 +103,7 @@ void BoardLayerBase::RefreshBoardUI(Ref* /*sender*/) {
 }
 
 void BoardLayerBase::selectSkin() {
-    const ZURIVBOARD_DATA* record = chosenSkin();
+    const ZURIVBOARD_DATA* record = GetPlayerMgr()->boardInUse();
     if (!record)
         return;
     const std::string scene = record->scene.utf8() + (m_geometry.isFullSize() ? "" : "_9");
