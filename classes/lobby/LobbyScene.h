@@ -68,8 +68,9 @@ public:
 
     /// Invites the waiting users one after another.
     void StartAutoChallenge(const BD_RULE& rule, MatchBoard board);
+    /// Withdraws any search: this one, or a direct match.
     void StopAutoChallenge();
-    /// A direct match was asked for. Whoever leaves the lobby withdraws it.
+    /// A direct match was asked for.
     void NoteDirectGame(MatchBoard board) { m_searchedBoard = board; }
     const AutoChallengeState& GetAutoChallengeState() const { return m_autoChallenge; }
     /// Invites one user, in the name of the automatic challenge.

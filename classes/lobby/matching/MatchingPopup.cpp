@@ -91,10 +91,7 @@ void MatchingPopup::onCommand(Ref*, const char* command) {
                  {"<btn>9_btn", [&] { requestDirectGame(kMatchNine); }},
                  {"<btn>19", [&] { toggleAutoChallenge(kMatchNineteen); }},
                  {"<btn>9", [&] { toggleAutoChallenge(kMatchNine); }},
-                 {"<btn>auto", forMembers([&] {
-                      withdrawDirectGame();
-                      GetSceneMgr()->ChangeScene(SCENE_AI_PLAY);
-                  })},
+                 {"<btn>auto", forMembers([] { GetSceneMgr()->ChangeScene(SCENE_AI_PLAY); })},
                  {"<_btn>close_match", [&] { OnClickStopAuto(); }},
                  {"<btn>info|<_btn>empty2", [&] { OnClickInfo(); }},
                  {"<btn>close|<btn>refuse", [&] { OnClickClose(); }}});
@@ -114,9 +111,9 @@ void MatchingPopup::OnClickClose() {
 }
 
 void MatchingPopup::OnClickStopAuto() {
-    if (LobbyScene* lobby = LobbyScene::current(); lobby && lobby->GetAutoChallengeState().IsActive())
+    const bool direct = std::exchange(m_directMatchRegistered, false);
+    if (LobbyScene* lobby = LobbyScene::current(); lobby && (direct || lobby->GetAutoChallengeState().IsActive()))
         lobby->StopAutoChallenge();
-    withdrawDirectGame();
     ShowMatchingUI(false);
 }
 
@@ -159,9 +156,4 @@ void MatchingPopup::requestDirectGame(MatchBoard board) {
         lobby->NoteDirectGame(board);
     GetPacketProcessMan()->SP_MSG_AUTO_MATCH_REGIST_REQ_DIRECT(board, 0);
     ShowMatchingUI(true);
-}
-
-void MatchingPopup::withdrawDirectGame() {
-    if (std::exchange(m_directMatchRegistered, false))
-        GetPacketProcessMan()->SP_MSG_AUTO_MATCH_DELETE_REQ(m_directMatchType);
 }

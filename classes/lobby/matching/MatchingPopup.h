@@ -8,8 +8,8 @@
 #include <string>
 #include <vector>
 
-/// The play menu: the server's direct matching, the lobby's automatic challenge, and the game against the AI. A
-/// player who leaves the lobby leaves both searches, which is the lobby's to tell the server.
+/// The play menu: the server's direct matching, the lobby's automatic challenge, and the game against the AI. The
+/// lobby withdraws either search, also when the player leaves.
 class MatchingPopup : public BaseZ4Popup, public Counted<MatchingPopup> {
 public:
     static MatchingPopup* createPopup();
@@ -32,7 +32,6 @@ private:
     void OnClickStopAuto();
     void toggleAutoChallenge(MatchBoard board);
     void requestDirectGame(MatchBoard board);
-    void withdrawDirectGame();
 
     MatchBoard m_directMatchType = kMatchNineteen;
     bool m_directMatchRegistered = false;
