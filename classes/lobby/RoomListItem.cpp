@@ -54,22 +54,12 @@ RoomListItem* RoomListItem::simpleUI(const char* file, const char* multiScene, c
 }
 
 void RoomListItem::InitUI(const ROOM_MOD_INFO& room) {
-    if (std::memcmp(&m_room, &room, sizeof room) == 0)
+    if (m_bg1 && std::memcmp(&m_room, &room, sizeof room) == 0)
         return;
     m_room = room;
-    m_isShown = false;
     setTag(room.roomNum);
     if (Node* button = getControl("<btn>watching"))
         button->setTag(room.roomNum);
-}
-
-void RoomListItem::visit(Renderer* renderer, const Mat4& parentTransform, std::uint32_t flags) {
-    if (isVisible() && !std::exchange(m_isShown, true))
-        showRoom();
-    CCZ4UILayerEx::visit(renderer, parentTransform, flags);
-}
-
-void RoomListItem::showRoom() {
     showMark();
     Z4String title;
     GameSystemMgr::MakeRoomName(title, &m_room);
