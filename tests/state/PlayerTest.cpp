@@ -2,6 +2,7 @@
 #include "analytics/Q9orvunLogAPI.h"
 #include "login/Q9QuarvelinSManager.h"
 #include "mirel2d/storage/UserDefault.h"
+#include "state/CUserRecentGameResultInfo.h"
 #include "state/PlayerMgr.h"
 #include "state/WaitStateInfo.h"
 #include "tests/support/Journey.h"
