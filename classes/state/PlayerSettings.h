@@ -12,7 +12,7 @@ struct PlayerSettings {
     bool drag = true;             ///< written but never read back, so it stays on
     bool pressmode = true;        ///< a long press magnifies the board
     bool bCommunityTalkOn = true; ///< accepts one-to-one chats
-    bool speechbubble = true;
+    bool speechbubble = true;     ///< counts the unread lines of a room's chat
 
     /// A value that is missing or makes no sense gives its default.
     void load();
