@@ -45,21 +45,21 @@ void cStyleFont::adjustLayout() {
     setDirtyZ4FontRenderState();
 }
 
-/// A line that reaches beyond `mostWidth` ends early enough for three dots.
+/// A line that reaches beyond `mostWidth` ends at the last letter in whose place three dots fit.
 cStyleFont::LineEnd cStyleFont::findLineEnd(int first, float mostWidth) const {
     const CCZ4FontEx& label = *m_owner;
     const float wrapWidth =
         label.m_wordWrap && !shrinksInsteadOfWrapping(label) ? label.getLayoutWidth() : kNoLimit;
-    const float widthWithDots = mostWidth < kNoLimit ? mostWidth - GetAbbreviationWidth() : kNoLimit;
+    const float lastPlaceForDots = mostWidth - GetAbbreviationWidth();
     float pen = 0;
     int wordStart = first;
-    int dotsStart = -1;
+    int dotsStart = first;
     for (int index = first; const stLetterInfo* letter = m_text.parsed.get(index); ++index) {
         if (letter->code == U'\n')
             return {kLineFeed, index + 1};
         const bool takesRoom = letter->advance > 0;
         const float extent = takesRoom ? pen + letter->width : pen;
-        if (extent > widthWithDots && dotsStart < 0)
+        if (pen <= lastPlaceForDots)
             dotsStart = index;
         if (extent > mostWidth) {
             if (letter->notDrawn)

@@ -118,6 +118,8 @@ TEST_F(Layout, DotsStandOnlyForWhatDoesNotFit) {
         {"00000\n000000\n0", room, {"00000", "000..."}},
         {"0", widthOf("0"), {"0"}},
         {"00", widthOf("0"), {"..."}},
+        {"，，，，", 45, {"，..."}}, // little ink, much room
+        {"W<style=1,2,3>W</style>，0", 65, {"WW..."}},
     };
     for (const auto& [text, width, lines] : cases) {
         CCZ4FontEx* label = add(text, {width, 100});
@@ -126,11 +128,22 @@ TEST_F(Layout, DotsStandOnlyForWhatDoesNotFit) {
         label->m_abbreviationWidth = width;
         EXPECT_EQ(linesOf(label), lines) << text << " in " << width;
     }
-    CCZ4FontEx* label = add("", {room, 30});
-    label->setTextCanonical("00000 00000 ", 2);
-    EXPECT_THAT(linesOf(label), ElementsAre("00000", "00000")) << "the last line fits, though not into the height";
-    label->setTextCanonical("00000 00000 0", 2);
-    EXPECT_THAT(linesOf(label), ElementsAre("00000", "000..."));
+    const struct {
+        const char* text;
+        float width;
+        int most;
+        std::vector<std::string> lines;
+    } cuts[] = {
+        {"00000 00000 ", room, 2, {"00000", "00000"}}, // the last line fits, though not into the height
+        {"00000 00000 0", room, 2, {"00000", "000..."}},
+        {"0000000 00 0000", 105, 1, {"0000000..."}},
+        {"한글한 글，，，글", 60, 2, {"한글한", "글，..."}},
+    };
+    for (const auto& [text, width, most, lines] : cuts) {
+        CCZ4FontEx* label = add("", {width, 10});
+        label->setTextCanonical(text, most);
+        EXPECT_EQ(linesOf(label), lines) << text << " in " << width;
+    }
 }
 
 TEST_F(Layout, FixedDigitsTakeTheSameRoom) {
