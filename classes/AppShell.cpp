@@ -10,7 +10,6 @@
 #include "facade/GameSystemMgr.h"
 #include "flow/cSceneManager.h"
 #include "flow/cZoneManager.h"
-#include "flow/patch/PatchFolder.h"
 #include "flow/patch/PatchTrial.h"
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Director.h"
@@ -98,11 +97,7 @@ void letPatchedFilesWin() {
     mirel2d::FileUtils::setExistenceLookup(Z4FileUtils::IsFileExist);
     mirel2d::FileUtils::setFullPathLookup(
         [](const std::string& path) { return Z4FileUtils::FindFileBySearchPath(path, true); });
-    const PatchFolder patched(Z4FileUtils::GetCDNDataPath());
-    if (!patched.makeReady(PatchTrial::wasLost(patched)))
-        return;
-    PatchTrial::begin(patched);
-    Z4FileUtils::SetDownloadedCachePath(Z4FileUtils::GetCDNDataPath());
+    PatchTrial::begin();
 }
 
 void startGame(Director& director) {
@@ -152,7 +147,7 @@ void AppShell::initGLContextAttrs() {
 }
 
 bool AppShell::applicationDidFinishLaunching() {
-    Z4FileUtils::updateCDNDataPath();
+    Z4FileUtils::updateCDNDataPath(cZoneManager::sharedClass()->getPatchFolder());
     cLayout::setDesignSize(kWorldSize.width, kWorldSize.height);
     mirel2d::FileUtils::setWritablePathType(kWritablePathType);
     Z4FileUtils::SetWritablePathType(kWritablePathType);

@@ -42,7 +42,7 @@ constexpr float kLoadingSeconds = 0.5f;
 /// The login scene comes no sooner after the launch.
 constexpr std::int64_t kShortestStartMillis = 3900;
 constexpr std::int64_t kMegabyte = 1 << 20;
-constexpr int kNeededMegabytes = PatchManager::kLeftFree / kMegabyte;
+constexpr int kNeededMegabytes = PatchFolder::kLeftFree / kMegabyte;
 constexpr int kSdkTimeOutSeconds = 15;
 constexpr int kUsualPatchWorkers = 2;
 
@@ -56,11 +56,13 @@ public:
     }
     OwnArt(const OwnArt&) = delete;
     ~OwnArt() {
-        const std::string patched = Z4FileUtils::GetCDNDataPath();
-        if (!PatchTrial::wasLost(PatchFolder(patched))) // else they are left aside
-            Z4FileUtils::SetDownloadedCachePath(patched);
+        if (m_hadPatches)
+            Z4FileUtils::SetDownloadedCachePath(Z4FileUtils::GetCDNDataPath());
         Z4ResManager::Singleton()->Forget(kBoxArt);
     }
+
+private:
+    const bool m_hadPatches = Z4FileUtils::HasDownloadedCachePath();
 };
 
 void ask(const char* textId, eCommonPopupBtn buttons, const BoxAnswer& yes, const BoxAnswer& no) {
@@ -172,8 +174,12 @@ void PatchScene::UpdateLoadGameConfig(float) {
         log("%s cannot be fetched or read", config.getURL().c_str());
         return failToIntro("patcherror0001");
     }
-    if (cZoneManager::sharedClass()->checkReal2QAConfigTrans(config, config.isAuthentic()))
+    if (cZoneManager& zone = *cZoneManager::sharedClass();
+        zone.checkReal2QAConfigTrans(config, config.isAuthentic())) {
+        Z4FileUtils::updateCDNDataPath(zone.getPatchFolder());
+        PatchTrial::begin();
         return OnLoadPreConfig();
+    }
     readGameConfig(config);
     CheckPreProcess();
 }
@@ -206,15 +212,15 @@ void PatchScene::CheckPreProcess() {
 // The patch
 
 void PatchScene::DoneGetStorageFreeSpaceByMega(int megabytes) {
-    // A patch that was broken off has taken some of the room that it was granted.
-    const std::int64_t taken = PatchFolder(Z4FileUtils::GetCDNDataPath()).leftoverBytes() / kMegabyte;
-    if (!std::exchange(m_askedToDownload, false) && megabytes + taken < kNeededMegabytes) {
+    // Downloads that wait for more room must not keep out the start that unpacks them.
+    const std::int64_t waiting = PatchFolder(Z4FileUtils::GetCDNDataPath()).downloadedBytes() / kMegabyte;
+    if (!std::exchange(m_askedToDownload, false) && megabytes + waiting < kNeededMegabytes) {
         log("the start goes no further: %d MB of storage are free, and %d are needed", megabytes, kNeededMegabytes);
         return showState(tableText("IDSM_STORAGE_SHORT", kNeededMegabytes));
     }
     getRoot()->stopAllActions(); // the way on from a patcher that has ended, and goes now
     const cZoneManager& zone = *cZoneManager::sharedClass();
-    m_patcher = std::make_unique<PatchManager>(Z4FileUtils::GetCDNDataPath(), (megabytes + taken) * kMegabyte);
+    m_patcher = std::make_unique<PatchManager>(Z4FileUtils::GetCDNDataPath());
     for (const std::string& document : {zone.getServerStateURL(), zone.getPatchURL()})
         m_patcher->AddPatch(document, zone.isBaseURLAuthentic());
     m_patcher->GetPatchInfo();
@@ -320,7 +326,7 @@ void PatchScene::showUnpacking() {
 void PatchScene::EndPatch() {
     Z4FileUtils::ClearSearchPath();
     if (m_patcher->state() == PatchState::Done)
-        PatchTrial::begin(PatchFolder(Z4FileUtils::GetCDNDataPath()));
+        PatchTrial::begin();
     const bool underMaintenance = serverState() && readServerState(serverState()->document());
     m_patcher.reset();
 

@@ -4,6 +4,7 @@
 #include "cJSONObject.h"
 #include "cUtil.h"
 #include "mirel2d/base/Settings.h"
+#include "net/HttpTransfer.h"
 
 #include <cJSON.h>
 
@@ -59,6 +60,10 @@ std::string cZoneManager::getBaseURL() const {
     address.Replace("##ZONE##", getZoneString());
     address.Replace("##VERSION##", std::to_string(ClientVersion::kMajor));
     return address;
+}
+
+std::string cZoneManager::getPatchFolder() const {
+    return getZoneString() + '-' + inLowerCase(hostOf(mirel2d::Settings::get("base_url")));
 }
 
 void cZoneManager::setServerList(const cJSONObject& serverState) {

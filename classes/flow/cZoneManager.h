@@ -42,6 +42,8 @@ public:
 
     /// The setting "base_url" with this client's path, or what the switch to QA gave.
     std::string getBaseURL() const;
+    /// Where this server's patches belong, below the folder of all patches. Its test zone has its own.
+    std::string getPatchFolder() const;
     /// False when somebody on the way may have chosen the address.
     bool isBaseURLAuthentic() const { return m_baseIsAuthentic; }
     std::string getGameConfigURL() const { return getGameConfigURL(m_zone); }

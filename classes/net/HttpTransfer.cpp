@@ -16,6 +16,7 @@ constexpr int kMostRedirects = 3;
 constexpr int kCancelPollMillis = 20;
 constexpr std::size_t kLargestDocument = 8 << 20;
 constexpr long kStatusRangeNotSatisfiable = 416;
+constexpr const char* kThisMachine = "localhost";
 
 template <auto Free, class T>
 auto freedBy(T* handle) {
@@ -36,10 +37,7 @@ bool isHttps(const std::string& address) {
 }
 
 bool isOnThisMachine(const std::string& address) {
-    const std::string host = partOfAddress(address, CURLUPART_HOST);
-    in_addr number{};
-    return host == "localhost" || host == "[::1]" ||
-           (inet_pton(AF_INET, host.c_str(), &number) == 1 && ntohl(number.s_addr) >> 24 == IN_LOOPBACKNET);
+    return hostOf(address) == kThisMachine;
 }
 
 bool isAuthentic(const std::string& address) {
@@ -135,6 +133,15 @@ private:
 };
 
 } // namespace
+
+std::string hostOf(const std::string& address) {
+    const std::string host = partOfAddress(address, CURLUPART_HOST);
+    in_addr number{};
+    const bool isLoopback =
+        host == "[::1]" ||
+        (inet_pton(AF_INET, host.c_str(), &number) == 1 && ntohl(number.s_addr) >> 24 == IN_LOOPBACKNET);
+    return isLoopback ? kThisMachine : host;
+}
 
 HttpTransfer::Result HttpTransfer::run() const {
     [[maybe_unused]] static const CURLcode once = curl_global_init(CURL_GLOBAL_DEFAULT);

@@ -5,6 +5,9 @@
 #include <string>
 #include <string_view>
 
+/// The host that a web address names: "localhost" for every address of this machine, and empty for no address.
+std::string hostOf(const std::string& address);
+
 /// One request over http or https. It blocks, so it belongs on a worker thread.
 ///
 /// No other scheme is spoken, certificates are verified, and the body of an answer that is no success is never

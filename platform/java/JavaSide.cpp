@@ -11,24 +11,15 @@
 
 #include <algorithm>
 #include <climits>
-#include <filesystem>
+#include <cstdint>
 #include <functional>
 
 namespace {
 
 using mirel2d::Director;
 
-int toMegabytes(std::uintmax_t bytes) {
-    return static_cast<int>(std::min<std::uintmax_t>(bytes >> 20, INT_MAX));
-}
-
-/// A folder that is not there yet has the room of the nearest one above it.
-int freeMegabytes(std::filesystem::path path) {
-    std::error_code error;
-    while (path.has_relative_path() && !std::filesystem::exists(path, error))
-        path = path.parent_path();
-    const auto space = std::filesystem::space(path, error);
-    return error ? 0 : toMegabytes(space.available);
+int toMegabytes(std::int64_t bytes) {
+    return static_cast<int>(std::min<std::int64_t>(bytes >> 20, INT_MAX));
 }
 
 void answerLater(std::function<void()> answer) {
@@ -46,7 +37,9 @@ JavaSide JavaSide::ofDesktop() {
     JavaSide side;
     side.Zuriv.Terminate.define([] { Director::getInstance()->requestEnd(); });
     side.Zuriv.JGetStorageFreeSpaceByMega.define([](const std::string& path) {
-        answerLater([path] { javaNatives().Zuriv.nativeGetStorageFreeSpaceByMega(freeMegabytes(path)); });
+        answerLater([path] {
+            javaNatives().Zuriv.nativeGetStorageFreeSpaceByMega(toMegabytes(mirel2d::Paths::freeBytes(path)));
+        });
     });
     side.Zuriv.CalcKeyboardhight.define([] { answerLater(reportKeyboardHeight); });
     side.Zuriv.getMemoryInfo.define([] { return toMegabytes(sysconf(_SC_PHYS_PAGES) * sysconf(_SC_PAGESIZE)); });

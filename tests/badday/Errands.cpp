@@ -255,7 +255,7 @@ class TakingAPatch : public SigningIn {
     }
 
     void check(const Aftermath& it) const override {
-        const std::string root = it.playersFolder + "patch/";
+        const std::string root = it.playersFolder + "patch/Real-localhost/current/files/";
         std::map<std::string, std::string> files;
         for (const auto& file : std::filesystem::recursive_directory_iterator(root)) {
             if (!file.is_directory())

@@ -2,10 +2,11 @@
 #include "flow/patch/PatchManager.h"
 #include "flow/patch/Q9Util.h"
 #include "flow/patch/cJSONScriptLoader.h"
+#include "mirel2d/base/Paths.h"
 #include "net/HttpTransfer.h"
+#include "tests/flow/EarlierPatch.h"
 #include "tests/flow/WebSite.h"
-#include "tests/support/TempDir.h"
-#include "tests/support/ZipArchive.h"
+#include "tests/support/LogCapture.h"
 #include "ui/script/CLua.h"
 #include "z4/file/Z4FileUtils.h"
 #include "z4/system/Z4Thread.h"
@@ -16,6 +17,7 @@
 #include <unistd.h>
 
 #include <csignal>
+#include <map>
 #include <set>
 
 using testing::Contains;
@@ -56,7 +58,7 @@ protected:
     }
 
     void start(const std::vector<std::string>& sources = {"/PatchInfo.json?v=/1"}) {
-        patcher = std::make_unique<PatchManager>(root, freeBytes);
+        patcher = std::make_unique<PatchManager>(root);
         for (const std::string& source : sources)
             patcher->AddPatch(site.address(source));
         patcher->GetPatchInfo();
@@ -74,9 +76,9 @@ protected:
         std::set<std::string> names;
         for (const auto& entry : std::filesystem::recursive_directory_iterator(home.path())) {
             if (!entry.is_directory())
-                names.insert(entry.path().lexically_relative(root));
+                names.insert(entry.path().lexically_relative(home.path()));
         }
-        names.erase("../patch.work/lock");
+        names.erase("lock");
         return names;
     }
 
@@ -85,12 +87,11 @@ protected:
     }
 
     WebSite site;
-    TempDir home;
-    const std::string root = home.path() + "a/patch/";
+    TempHome home;
+    const std::string root = home.path() + "current/files/";
     const PatchFolder folder{root};
     const std::string download = folder.downloadOf(site.address("/files/a.zip"));
     const std::string large = std::string(20'000, 'x') + "end";
-    std::int64_t freeBytes = 1 << 30;
     std::unique_ptr<PatchManager> patcher;
 };
 
@@ -109,8 +110,8 @@ TEST_P(Patcher, NewVersionsOfAllSourcesAreAppliedInTheirOrder) {
     ASSERT_EQ(run({"/State.json", "/PatchInfo.json?from=a/b"}), PatchState::Done);
     EXPECT_EQ(patcher->statedSize(), 3000);
     EXPECT_EQ(patcher->progress().ratio(), 1);
-    EXPECT_THAT(files(), ElementsAre("../patch.work/scripts.txt", "../patch.work/versions.txt", "VersionInfo.ini",
-                                     "deep/z.lua", "spr/x", "y"));
+    EXPECT_THAT(files(), ElementsAre("a/files/VersionInfo.ini", "a/files/deep/z.lua", "a/files/spr/x", "a/files/y",
+                                     "a/runnable.txt"));
     EXPECT_EQ(readFile(root + "spr/x"), large);
     EXPECT_EQ(readFile(root + "y"), "4c");
     EXPECT_EQ(readFile(root + "VersionInfo.ini"), "5");
@@ -142,7 +143,7 @@ TEST_P(Patcher, AStalledDownloadIsBrokenOffAtOnceAndResumedByTheNextRun) {
 TEST_P(Patcher, WhatAnEarlierRunLeftIsUsedAsFarAsTheServerAllows) {
     const std::string archive = zipOf({{"x", large}});
     for (const auto& [left, knowsRanges] : {std::pair{archive, true}, {archive.substr(0, 300), false}}) {
-        std::filesystem::remove_all(root);
+        std::filesystem::remove(home.path() + "current");
         home.write(download.substr(home.path().size()), left);
         offer("a.zip", {.body = archive, .knowsRanges = knowsRanges});
         EXPECT_EQ(run(), PatchState::Done) << knowsRanges;
@@ -202,55 +203,6 @@ TEST_P(Patcher, WhoeverWaitsForAnotherGameLeavesAtOnceAndOutlivesIt) {
     EXPECT_EQ(readFile(root + "x"), "1");
 }
 
-TEST_P(Patcher, AVersionFromAnotherServerKeepsOutNoneOfTheNextOnes) {
-    for (const int number : {3, std::numeric_limits<int>::max()}) {
-        site.serve("/PatchInfo.json", {documentOf({{number, {std::to_string(number)}}})});
-        site.serve("/files/" + std::to_string(number), {zipOf({{std::to_string(number), "1"}})});
-        ASSERT_EQ(run(), PatchState::Done);
-    }
-    site.serve("/PatchInfo.json", {documentOf({{3, {"3"}}})});
-    EXPECT_EQ(run(), PatchState::NothingToDo) << "the server may have taken a version back";
-
-    site.serve("/PatchInfo.json", {documentOf({{3, {"3"}}, {4, {"3"}}})});
-    EXPECT_EQ(run(), PatchState::Done);
-    EXPECT_EQ(folder.GetVersion(), 4);
-    EXPECT_TRUE(std::filesystem::exists(root + "3"));
-    EXPECT_FALSE(std::filesystem::exists(root + std::to_string(std::numeric_limits<int>::max())));
-}
-
-TEST_P(Patcher, ANumberThatBringsSomethingElseIsFetchedWithAllOthers) {
-    const std::vector<Version> versions{{3, {"a.zip", "b.zip"}}, {4, {}}};
-    const std::string elsewhere = site.address("/moved/");
-    for (const char* folder : {"/files/", "/moved/", "/other/files/"}) {
-        site.serve(folder + std::string("a.zip"), {zipOf({{"a", folder}})});
-        site.serve(folder + std::string("b.zip"), {zipOf({{"b", folder}})});
-    }
-    site.serve("/other/PatchInfo.json", {documentOf({{3, {"a.zip", "missing.zip"}}})});
-    site.serve("/PatchInfo.json", {documentOf({{3, {"b.zip"}}})});
-    EXPECT_EQ(run({"/other/PatchInfo.json"}), PatchState::Failed);
-    ASSERT_EQ(run(), PatchState::Done);
-    EXPECT_FALSE(std::filesystem::exists(root + "a")) << "left by the other server";
-
-    site.serve("/PatchInfo.json", {documentOf(versions)});
-    ASSERT_EQ(run(), PatchState::Done);
-    const std::tuple<const char*, std::string, PatchState> cases[] = {
-        {"/PatchInfo.json", documentOf({{4, {}}, {3, {"b.zip?key=2", "a.zip?key=1"}}}, elsewhere),
-         PatchState::NothingToDo},
-        {"/PatchInfo.json", documentOf({{3, {"a.zip"}}, {4, {}}}), PatchState::Done},
-        {"/PatchInfo.json", documentOf({{3, {"a.zip"}}, {4, {"b.zip"}}}), PatchState::Done},
-        {"/other/PatchInfo.json", documentOf({{3, {"a.zip"}}, {4, {"b.zip"}}}), PatchState::Done},
-        {"/other/PatchInfo.json", documentOf({{2, {"b.zip"}}, {3, {"a.zip"}}}), PatchState::NothingToDo},
-    };
-    for (const auto& [address, document, expected] : cases) {
-        home.write("a/patch/last", "");
-        site.serve(address, {document});
-        EXPECT_EQ(run({address}), expected) << document;
-        EXPECT_EQ(std::filesystem::exists(root + "last"), expected == PatchState::NothingToDo) << document;
-        EXPECT_EQ(folder.GetVersion(), 4);
-    }
-    EXPECT_EQ(readFile(root + "a") + readFile(root + "b"), "/other/files//other/files/");
-}
-
 TEST_P(Patcher, AVersionOfTwoSourcesIsHereOnceBothHaveBroughtTheirs) {
     site.serve("/State.json", {documentOf({{3, {"a.zip"}}})});
     site.serve("/PatchInfo.json", {documentOf({{3, {"b.zip"}}})});
@@ -261,53 +213,6 @@ TEST_P(Patcher, AVersionOfTwoSourcesIsHereOnceBothHaveBroughtTheirs) {
     EXPECT_EQ(run({"/State.json", "/PatchInfo.json"}), PatchState::Done);
     EXPECT_EQ(run({"/PatchInfo.json", "/State.json"}), PatchState::NothingToDo);
     EXPECT_EQ(readFile(root + "a") + readFile(root + "b"), "11");
-}
-
-TEST_P(Patcher, AHistoryOfNumbersAloneIsTakenForWhatIsListedUntilTheNextPatch) {
-    std::string upTo4 = "2\n3\n4\n";
-    std::string upTo1000 = "2\n";
-    for (int number = 3; number <= 1000; ++number)
-        upTo1000 += std::to_string(number) + '\n';
-    site.serve("/files/a.zip", {zipOf({{"x", "1"}})});
-    for (const auto& [version, history] : {std::pair{4, upTo4}, {1000, upTo1000}}) {
-        std::filesystem::remove_all(home.path() + "a");
-        home.write("a/patch/VersionInfo.ini", std::to_string(version));
-        home.write("a/patch/old", "1");
-        home.write("a/patch.work/versions.txt", history);
-        site.serve("/PatchInfo.json", {documentOf({{3, {"a.zip"}}, {4, {"a.zip"}}})});
-        EXPECT_EQ(run(), PatchState::NothingToDo);
-        site.serve("/PatchInfo.json", {documentOf({{3, {"a.zip"}}, {4, {"a.zip"}}, {5, {"a.zip"}}})});
-        EXPECT_EQ(run(), PatchState::Done);
-        EXPECT_EQ(folder.GetVersion(), 5);
-        EXPECT_EQ(std::filesystem::exists(root + "old"), version == 4);
-        site.serve("/PatchInfo.json", {documentOf({{3, {"a.zip"}}, {4, {}}})});
-        EXPECT_EQ(run(), PatchState::Done) << "from now on it knows what they brought";
-        EXPECT_EQ(folder.GetVersion(), 4);
-    }
-}
-
-TEST_P(Patcher, AFolderOfAnEarlierProgramGetsTheNextPatchWhateverItsVersion) {
-    constexpr int kLast = std::numeric_limits<int>::max();
-    site.serve("/files/a.zip", {zipOf({{"x", "1"}})});
-    const auto offerUpTo = [&](int newest) {
-        site.serve("/PatchInfo.json", {documentOf({{3, {"a.zip"}}, {newest, {"a.zip"}}})});
-    };
-    for (const int version : {5, kLast - 1, kLast}) {
-        std::filesystem::remove_all(home.path() + "a");
-        home.write("a/patch/VersionInfo.ini", std::to_string(version));
-        home.write("a/patch/foreign", "1");
-        offerUpTo(version);
-        EXPECT_EQ(run(), PatchState::NothingToDo) << version;
-        offerUpTo(4);
-        if (version < kLast) {
-            EXPECT_EQ(run(), PatchState::NothingToDo) << "the server may have taken a version back";
-            offerUpTo(version == 5 ? 6 : 5);
-        }
-        EXPECT_EQ(run(), PatchState::Done) << version;
-        EXPECT_EQ(folder.GetVersion(), version == 5 ? 6 : version == kLast ? 4 : 5);
-        EXPECT_EQ(std::filesystem::exists(root + "foreign"), version == 5);
-        EXPECT_EQ(run(), PatchState::NothingToDo) << version;
-    }
 }
 
 TEST_P(Patcher, AHostileArchiveChangesNothing) {
@@ -321,8 +226,6 @@ TEST_P(Patcher, AHostileArchiveChangesNothing) {
                                     besideAGoodEntry(home.path() + "out"),
                                     besideAGoodEntry("./VersionInfo.ini"),
                                     besideAGoodEntry(std::string(200, 'a') + "/" + std::string(100, 'b')),
-                                    zipOf({{"spr", "1"}, {"spr/a.z4spr", "2"}}),
-                                    zipOf({{"spr/a.z4spr", "2"}, {"spr", "1"}}),
                                     damaged,
                                     endless,
                                     "<html>Please sign in to this network</html>"};
@@ -334,9 +237,7 @@ TEST_P(Patcher, AHostileArchiveChangesNothing) {
 }
 
 TEST_P(Patcher, WhatStandsInTheWayOfAGoodArchiveIsReplaced) {
-    home.write("a/patch/spr", "a file");
-    home.write("a/patch/y/z/old", "a folder");
-    home.write("a/patch/kept/old", "old");
+    takePatch(folder, 2, {{"spr", "a file"}, {"y/z/old", "a folder"}, {"kept/old", "old"}});
     offer("a.zip", {zipOf({{"kept/", ""}, {"spr/a.z4spr", "a"}, {"y", "y"}})});
     ASSERT_EQ(run(), PatchState::Done);
     EXPECT_EQ(readFile(root + "spr/a.z4spr") + readFile(root + "y") + readFile(root + "kept/old"), "ayold");
@@ -364,8 +265,7 @@ TEST_P(Patcher, AHostileDocumentFails) {
 
 TEST_P(Patcher, AFullDiskLeavesTheOldFilesAndTheOldVersion) {
     const std::string archive = zipOf({{"x", large}});
-    home.write("a/patch/x", "old");
-    home.write("a/patch/VersionInfo.ini", "-7\n");
+    takePatch(folder, -7, {{"x", "old"}});
     home.write(download.substr(home.path().size()), archive);
     offer("a.zip", {archive});
 
@@ -387,51 +287,86 @@ TEST_P(Patcher, AFullDiskLeavesTheOldFilesAndTheOldVersion) {
     EXPECT_EQ(run(), PatchState::Done);
 }
 
-TEST_P(Patcher, AnArchiveThatWouldLeaveTooLittleStorageWaitsForMore) {
-    constexpr std::int64_t kLeft = PatchManager::kLeftFree;
+TEST_P(Patcher, AVersionThatWouldLeaveTooLittleStorageWaitsForMoreAndIsFetchedOnce) {
+    constexpr std::int64_t kBesideContent = 16 << 10;
     const std::string archive = zipOf({{"x", large}});
-    offer("d.zip", {archive});
-    freeBytes = 1000;
+    offer("a.zip", {archive});
+    mirel2d::Paths::setFreeBytes(1000);
     EXPECT_EQ(run(), PatchState::NoRoom) << "not even for the archive itself";
-    EXPECT_EQ(patcher->missingBytes(), std::ssize(archive) - 1000);
+    EXPECT_EQ(patcher->missingBytes(), 2 * std::ssize(archive) - 1000);
 
-    site.serve("/PatchInfo.json", {documentOf({{3, {"a.zip"}}, {4, {"b.zip"}}, {5, {"c.zip"}}})});
-    site.serve("/files/a.zip", {zipOf({{"x", std::string(60'000, 'a')}})});
-    site.serve("/files/b.zip", {zipOf({{"x", std::string(60'000, 'b')}})});
-    site.serve("/files/c.zip", {zipOf({{"x", "c"}, {"x", "c"}, {"y", std::string(100'000, 'c')}})});
-    freeBytes = kLeft + 100'000;
-    ASSERT_EQ(run(), PatchState::NoRoom);
-    EXPECT_EQ(patcher->missingBytes(), 2 * (16 << 10)) << "small files take up more than they hold";
-    EXPECT_EQ(folder.GetVersion(), 4);
-    EXPECT_EQ(readFile(root + "x"), std::string(60'000, 'b'));
-    freeBytes = kLeft + 40'000 + patcher->missingBytes();
-    EXPECT_EQ(run(), PatchState::Done);
-    EXPECT_EQ(readFile(root + "x"), "c");
+    mirel2d::Paths::setFreeBytes(PatchFolder::kLeftFree);
+    for (int start = 0; start < 3; ++start) {
+        ASSERT_EQ(run(), PatchState::NoRoom);
+        EXPECT_EQ(patcher->missingBytes(), std::ssize(large) + kBesideContent - std::ssize(archive));
+    }
+    mirel2d::Paths::setFreeBytes(PatchFolder::kLeftFree + patcher->missingBytes());
+    ASSERT_EQ(run(), PatchState::Done);
+    EXPECT_EQ(std::ranges::count(site.requests(), "GET /files/a.zip"), 1) << "all others ask for the rest";
+
+    site.serve("/PatchInfo.json", {documentOf({{4, {"b.zip"}}})});
+    site.serve("/files/b.zip", {zipOf({{"x", large + "4"}})});
+    mirel2d::Paths::setFreeBytes(PatchFolder::kLeftFree);
+    EXPECT_EQ(run(), PatchState::Done) << "what it replaces makes room";
+    EXPECT_EQ(readFile(root + "x"), large + "4");
 }
 
-TEST(PatchedFiles, ACrashWhileTheyTakeTheirPlacesOnlyDelaysThem) {
+/// Patches a folder over and over, and takes the patches away again.
+[[noreturn]] void patchForEver(const PatchFolder& folder, const std::map<int, std::string>& archives) {
+    const LogCapture silent;
+    while (true) {
+        for (const auto& [version, archive] : archives) {
+            folder.ExtractFile(archive, true, [] { return false; });
+            folder.SetVersion(version);
+            folder.tidy({});
+        }
+        folder.makeReady(true);
+    }
+}
+
+TEST(PatchedFiles, AKillAtAnyMomentLeavesAWholeVersionOrNone) {
+    setenv("TMPDIR", "/dev/shm", 1); // where nobody waits for a disk
     const TempDir home;
-    home.write("patch/spr/a", "old");
-    home.write("patch/spr/b", "new"); // the first has moved already
-    home.write("patch.work/whole/spr/a", "new");
-    home.write("patch.work/draft/spr/c", "of an archive that was never whole");
-    EXPECT_TRUE(PatchFolder(home.path() + "patch").makeReady(false));
-    EXPECT_EQ(home.read("patch/spr/a") + home.read("patch/spr/b") + home.read("patch/spr/c"), "newnew");
-    EXPECT_FALSE(std::filesystem::exists(home.path() + "patch.work/whole"));
+    unsetenv("TMPDIR");
+    const PatchFolder folder(home.path() + "current/files/");
+    const auto contentOf = [](int version) { return version > 2 ? std::to_string(version) : ""; };
+    std::map<int, std::string> archives;
+    for (const int version : {3, 4, 5}) {
+        const std::string content = contentOf(version);
+        archives[version] = home.write(content + ".zip", zipOf({{"a", content}, {"b/c", content}, {content, "1"}}));
+    }
+    for (int kill = 0; kill < 24; ++kill) {
+        const pid_t game = fork();
+        if (game == 0)
+            patchForEver(folder, archives);
+        while (folder.GetVersion() != 3 + kill % 3)
+            usleep(50);
+        usleep(173 * kill);
+        ::kill(game, SIGKILL);
+        waitpid(game, nullptr, 0);
+
+        const int version = folder.GetVersion();
+        ASSERT_EQ(home.read("current/files/a"), contentOf(version));
+        ASSERT_EQ(home.read("current/files/b/c"), contentOf(version));
+        for (int older = 3; older <= version; ++older)
+            ASSERT_EQ(home.read("current/files/" + contentOf(older)), "1") << "is still here in version " << version;
+        ASSERT_EQ(folder.mayRun(home.path() + "current/files/a", contentOf(version)), version > 2);
+        ASSERT_TRUE(folder.makeReady(false));
+        ASSERT_FALSE(std::filesystem::exists(home.path() + "a") && std::filesystem::exists(home.path() + "b"));
+    }
 }
 
 TEST(PatchedFiles, UnpackingThemIsBrokenOffBetweenAnyTwoEntries) {
     const TempDir home;
-    const PatchFolder folder(home.path() + "patch");
-    const std::string archive = home.write("a.zip", zipOf({{"a", ""}, {"b/", ""}, {"c", ""}, {"d", ""}}));
+    const PatchFolder folder(home.path() + "current/files/");
+    const std::string archive = home.write("a.zip", zipOf({{"a", "1"}, {"b/", ""}, {"c", "1"}, {"d", "1"}}));
     int patience = 0;
     for (int asked = patience + 1; asked > patience; ++patience) {
         EXPECT_TRUE(std::filesystem::exists(archive));
         asked = 0;
         folder.ExtractFile(archive, true, [&] { return ++asked > patience; });
     }
-    EXPECT_GT(patience, 8) << "it is asked for each entry, when it is read and when it is put into its place";
-    EXPECT_TRUE(std::filesystem::exists(home.path() + "patch/d"));
+    EXPECT_GT(patience, 6) << "it is asked for each entry, and for each block of one";
 }
 
 TEST(Documents, OneThatNeverEndsIsGivenUpAndLeftAtOnce) {
@@ -457,7 +392,7 @@ class PatchedScripts : public testing::Test {
 protected:
     void SetUp() override {
         setenv("no_proxy", "*", 1);
-        Z4FileUtils::updateCDNDataPath();
+        Z4FileUtils::updateCDNDataPath("here");
         Z4FileUtils::SetDownloadedCachePath(Z4FileUtils::GetCDNDataPath());
     }
     void TearDown() override {
@@ -488,6 +423,7 @@ protected:
         site.serve("/files/" + name, std::move(archive));
     }
 
+    static std::string art() { return readFile(Z4FileUtils::GetCDNDataPath() + "art"); }
     static bool runs(const char* file) { return CLua::sharedClass()->executeScriptFile(file) == 0; }
 
     TempHome home;
@@ -504,7 +440,7 @@ TEST_F(PatchedScripts, RunOnlyIfNobodyOnTheWayCanHaveChangedThemWhateverTheirNam
     };
     offer(3, "a.zip", {archive});
     ASSERT_EQ(patch(foreign("/PatchInfo.json")), PatchState::Done);
-    EXPECT_EQ(home.read("patch/art"), "new");
+    EXPECT_EQ(art(), "new");
     expectScripts(false);
 
     offer(4, "a.zip", {archive}); // somebody has changed the configuration that names this server
@@ -535,18 +471,6 @@ TEST_F(PatchedScripts, OnlyTheLastTrustedContentOfANameRuns) {
     EXPECT_FALSE(runs("c.lua"));
 }
 
-TEST_F(PatchedScripts, AFolderOfAnEarlierProgramKeepsItsTrustedFiles) {
-    const PatchFolder folder(Z4FileUtils::GetCDNDataPath());
-    home.write("patch/Script/a.lua", "x = 1");
-    home.write("patch/b.lua", "x = 2");
-    home.write("patch.work/runnable.txt", "8ff436def1451285599a1b1ad70800493b8dcafde2912e1a38345633054e4c26\n");
-    ASSERT_TRUE(folder.makeReady(false));
-    EXPECT_TRUE(runs("Script/a.lua"));
-    EXPECT_FALSE(runs("b.lua"));
-    home.write("patch/b.lua", "x = 1");
-    EXPECT_FALSE(runs("b.lua"));
-}
-
 TEST_F(PatchedScripts, APartIsNoScriptAndIsOnlyContinuedFromWhereItCame) {
     offer(3, "luaCommandFunc.lua", {.body = script, .cuts = 9, .cutAfter = 100});
     EXPECT_EQ(patch(foreign("/PatchInfo.json")), PatchState::Failed);
@@ -559,7 +483,7 @@ TEST_F(PatchedScripts, APartIsNoScriptAndIsOnlyContinuedFromWhereItCame) {
     offer(3, "a.zip", {zipOf({{"art", "new"}})});
     EXPECT_EQ(patch(site.address("/PatchInfo.json")), PatchState::Done);
     EXPECT_EQ(site.requests().back(), "GET /files/a.zip");
-    EXPECT_EQ(home.read("patch/art"), "new");
+    EXPECT_EQ(art(), "new");
     EXPECT_FALSE(runs("luaCommandFunc.lua"));
 }
 

@@ -3,16 +3,20 @@
 #include "TextFormat.h"
 #include "flow/PatchScene.h"
 #include "flow/cSceneManager.h"
+#include "flow/cZoneManager.h"
 #include "flow/patch/FileLock.h"
-#include "flow/patch/PatchFolder.h"
 #include "java/JavaNatives.h"
 #include "java/JavaSide.h"
+#include "mirel2d/base/Paths.h"
+#include "tests/flow/EarlierPatch.h"
 #include "tests/flow/ScriptedRoad.h"
 #include "tests/support/LogCapture.h"
-#include "tests/support/ZipArchive.h"
 #include "z4/file/Z4FileUtils.h"
 #include "z4/system/Z4Device.h"
 #include "z4/system/Z4Thread.h"
+
+#include <fstream>
+#include <limits>
 
 namespace {
 
@@ -20,6 +24,14 @@ using StartUp = ScriptedRoad;
 
 constexpr const char* kOnePatch =
     R"({"UpdateBaseURL_AND":"##CURPATH##/","UpdateFileList":[{"Version":3,"File":[{"FileName":"v3.zip","size":600000}]}]})";
+
+PatchFolder patches() {
+    return PatchFolder(Z4FileUtils::GetCDNDataPath());
+}
+
+std::string patched(const std::string& file) {
+    return readFile(Z4FileUtils::GetCDNDataPath() + file);
+}
 
 TEST_F(StartUp, ADocumentThatCannotBeReadIsSaidAndTriedAgain) {
     const std::tuple<const char*, WebSite::Page, std::string> cases[] = {
@@ -77,7 +89,7 @@ TEST_F(StartUp, APatchIsAskedForDownloadedResumedAndThenWins) {
 }
 
 TEST_F(StartUp, WhileAnotherGamePatchesItSaysThatItWaits) {
-    FileLock otherGame(PatchFolder(Z4FileUtils::GetCDNDataPath()).lockFile());
+    FileLock otherGame(patches().lockFile());
     ASSERT_TRUE(otherGame.holdAlone());
     serveDocument("PatchInfo.json", {kOnePatch});
     start();
@@ -93,32 +105,29 @@ TEST_F(StartUp, WhileAnotherGamePatchesItSaysThatItWaits) {
 TEST_F(StartUp, NoPatchKeepsOutTheNextOneWithItsArt) {
     std::string logo = Z4FileUtils::GetFileData("spr/IntroBack2.z4spr").value();
     logo.replace(logo.find("2000"), 4, "3600000"); // an hour
-    game.home().write("patch/spr/IntroBack2.z4spr", logo);
-    game.home().write("patch/spr/basic_popup.z4spr",
-                      R"({"multiScenes":{"basic_popup":{"size":[432,200],"tracks":[]}}})");
+    const std::string boxWithoutButtons = R"({"multiScenes":{"basic_popup":{"size":[432,200],"tracks":[]}}})";
+    takePatch(patches(), 2, {{"spr/IntroBack2.z4spr", logo}, {"spr/basic_popup.z4spr", boxWithoutButtons}});
     serveDocument("PatchInfo.json", {kOnePatch});
     serveDocument("v3.zip", {zipOf({{"x", "1"}})});
     game.relaunch();
     ASSERT_TRUE(comesToShow("0.6 MB", 15));
     press("<btn>confirm");
     EXPECT_TRUE(game.reach(SCENE_LOGIN));
-    EXPECT_EQ(game.home().read("patch/x"), "1");
+    EXPECT_EQ(patched("x"), "1");
 }
 
 TEST_F(StartUp, PatchesWithWhichTheGameDiedBeforeTheSignInAreFetchedAnew) {
-    const TempDir& home = game.home();
-    const auto isOnTrial = [&] { return !home.read("patch.work/trial").empty(); };
-    home.write("patch/VersionInfo.ini", "3");
-    home.write("patch/bad", "1");
-    EXPECT_TRUE(isOnTrial());
+    const std::string trial = patches().trialFile();
+    takePatch(patches(), 3, {{"bad", "1"}});
+    EXPECT_NE(readFile(trial), "");
     game.relaunch(); // the player has closed it on its logo
-    EXPECT_EQ(home.read("patch/bad"), "1");
+    EXPECT_EQ(patched("bad"), "1");
     start();
     ASSERT_TRUE(game.reach(SCENE_LOGIN));
     game.runFor(0.5, 0.1);
-    EXPECT_FALSE(isOnTrial());
+    EXPECT_EQ(readFile(trial), "");
 
-    home.write("patch.work/trial", "left by a game that is no more");
+    std::ofstream(trial) << "left by a game that is no more";
     serveDocument("PatchInfo.json", {kOnePatch});
     serveDocument("v3.zip", {zipOf({{"good", "1"}})});
     game.relaunch();
@@ -126,8 +135,8 @@ TEST_F(StartUp, PatchesWithWhichTheGameDiedBeforeTheSignInAreFetchedAnew) {
     ASSERT_TRUE(comesToShow("0.6 MB"));
     press("<btn>confirm");
     ASSERT_TRUE(game.reach(SCENE_LOGIN));
-    EXPECT_EQ(home.read("patch/good"), "1");
-    EXPECT_FALSE(std::filesystem::exists(home.path() + "patch/bad"));
+    EXPECT_EQ(patched("good"), "1");
+    EXPECT_EQ(patched("bad"), "");
 }
 
 TEST_F(StartUp, AServerThatStallsHoldsUpNeitherFramesNorTheQuit) {
@@ -196,34 +205,43 @@ TEST_F(StartUp, AListWithoutOurServerEndsInTheOfferToReconnect) {
 }
 
 TEST_F(StartUp, ShortStorageIsSaidAndNothingIsFetched) {
-    javaSide().Zuriv.JGetStorageFreeSpaceByMega.define(
-        [](const std::string&) { javaNatives().Zuriv.nativeGetStorageFreeSpaceByMega(199); });
+    mirel2d::Paths::setFreeBytes((200 << 20) - 1);
     start();
     EXPECT_TRUE(comesToShow("200 MB"));
     EXPECT_FALSE(game.reach(SCENE_LOGIN, 5));
     EXPECT_EQ(site.requests().size(), 1u);
 
-    // A part of a download lies in the room that its rest needs.
-    game.home().write("patch.work/downloads/part", std::string(1 << 20, 'x'));
+    const std::string part = patches().downloadOf("any address");
+    MkPath(part);
+    std::ofstream(part) << std::string(1 << 20, 'x');
     start();
-    EXPECT_TRUE(game.reach(SCENE_LOGIN));
+    EXPECT_TRUE(game.reach(SCENE_LOGIN)) << "a download is no reason to let it wait";
+    EXPECT_FALSE(std::filesystem::exists(part)) << "the server has no such patch any more";
 }
 
-TEST_F(StartUp, APatchLeavesTheStorageThatTheNextStartAsksFor) {
-    javaSide().Zuriv.JGetStorageFreeSpaceByMega.define(
-        [](const std::string&) { javaNatives().Zuriv.nativeGetStorageFreeSpaceByMega(201); });
+TEST_F(StartUp, APatchThatWouldLeaveTooLittleStorageIsFetchedOnceAndTakenWhenThereIsMore) {
+    mirel2d::Paths::setFreeBytes(200 << 20);
+    std::vector<std::pair<std::string, std::string>> files;
+    for (int file = 0; file < 100; ++file)
+        files.emplace_back(std::to_string(file), "1"); // each of which takes up more than it says
     serveDocument("PatchInfo.json", {kOnePatch});
-    serveDocument("v3.zip", {zipOf({{"x", std::string(5 << 19, 'x')}})}); // 2.5 MB
+    serveDocument("v3.zip", {zipOf(files)});
+    for (int launch = 0; launch < 3; ++launch) {
+        game.relaunch();
+        start();
+        ASSERT_TRUE(comesToShow("0.6 MB"));
+        press("<btn>confirm");
+        ASSERT_TRUE(comesToShow("Free 2 MB"));
+        EXPECT_EQ(patched("7"), "");
+    }
+    game.shot("flow_patch_no_room");
+    mirel2d::Paths::setFreeBytes(202 << 20);
     start();
     ASSERT_TRUE(comesToShow("0.6 MB"));
     press("<btn>confirm");
-    EXPECT_TRUE(comesToShow("Free 2 MB"));
-    game.shot("flow_patch_no_room");
-    EXPECT_FALSE(std::filesystem::exists(game.home().path() + "patch/x"));
-    serveDocument("PatchInfo.json", {R"({"UpdateFileList":[]})"});
-    start();
-    EXPECT_TRUE(game.reach(SCENE_LOGIN));
-    EXPECT_TRUE(std::filesystem::is_empty(game.home().path() + "patch.work/downloads"));
+    ASSERT_TRUE(game.reach(SCENE_LOGIN));
+    EXPECT_EQ(patched("7"), "1");
+    EXPECT_EQ(std::ranges::count(site.requests(), "GET /q9orvun/V50/v3.zip"), 1);
 }
 
 TEST_F(StartUp, ASecondAnswerAboutTheStorageBeginsAnew) {
@@ -233,15 +251,35 @@ TEST_F(StartUp, ASecondAnswerAboutTheStorageBeginsAnew) {
     EXPECT_TRUE(game.reach(SCENE_LOGIN));
 }
 
-TEST_F(StartUp, TheConfigurationMaySendThisVersionToTheTestZone) {
+TEST_F(StartUp, TheConfigurationMaySendThisVersionToTheTestZoneWhichHasItsOwnPatches) {
+    takePatch(patches(), std::numeric_limits<int>::max(), {{"x", "of the players' zone"}});
     serveDocument("Real.GameConfig.json",
                   {R"({"qa_environment":{"AOS":[4000,5001],"code":")" + site.address("/##ZONE##") + "\"}}"});
     site.serve("/QA/QA.GameConfig.json", {"{}"});
     site.serve("/QA/QA.ServerState.json", {serverState()});
-    site.serve("/QA/PatchInfo.json", {"{ }"});
+    site.serve("/QA/PatchInfo.json", {kOnePatch});
+    site.serve("/QA/v3.zip", {zipOf({{"y", "1"}})});
     start();
     EXPECT_TRUE(comesToShow("QA_v50.1.0"));
+    ASSERT_TRUE(comesToShow("0.6 MB"));
+    press("<btn>confirm");
     EXPECT_TRUE(game.reach(SCENE_LOBBY));
+    EXPECT_EQ(patched("x") + patched("y"), "1");
+    game.relaunch();
+    EXPECT_EQ(patched("x"), "of the players' zone");
+}
+
+TEST(PatchFolders, EachHostHasItsOwnAndThisMachineHasOne) {
+    const auto folderOf = [](const char* address) {
+        setenv("ZURIV_BASE_URL", address, 1);
+        return cZoneManager::sharedClass()->getPatchFolder();
+    };
+    for (const char* address : {"http://127.0.0.1:20880", "http://127.0.0.7", "https://LocalHost/x", "http://[::1]:8"})
+        EXPECT_EQ(folderOf(address), "Real-localhost") << address;
+    EXPECT_EQ(folderOf("https://Go.Example.org"), "Real-go.example.org");
+    EXPECT_EQ(folderOf("http://go.example.org:81/a"), "Real-go.example.org");
+    EXPECT_EQ(folderOf("http://10.0.0.1"), "Real-10.0.0.1");
+    unsetenv("ZURIV_BASE_URL");
 }
 
 TEST(PatchSize, ItIsToldInAFittingUnit) {

@@ -88,8 +88,10 @@ TEST(Launch, ShowsTheLogoAndCanBeRepeatedInOneProcess) {
 TEST(Launch, ReadsPatchedFilesFirstAndGoesOnWhenTheyAreBroken) {
     const LogCapture log;
     Stage stage({.strict = false, .beforeLaunch = [](const TempDir& home) {
-                     home.write("patch/data_client/ADD_ALL", "not a string table");
-                     home.write("patch/spr/IntroBack2.z4spr", "{");
+                     const std::string patches =
+                         "patch/" + cZoneManager::sharedClass()->getPatchFolder() + "/current/files/";
+                     home.write(patches + "data_client/ADD_ALL", "not a string table");
+                     home.write(patches + "spr/IntroBack2.z4spr", "{");
                      home.write("settings.ini", "\xFF\xFE broken");
                  }});
     std::vector<std::string> lines = log.lines();

@@ -40,6 +40,7 @@ TempHome::TempHome() {
 
 TempHome::~TempHome() {
     mirel2d::Paths::setWritableFolder("");
+    mirel2d::Paths::setFreeBytes({});
 }
 
 std::string readFile(const std::string& path) {

@@ -9,6 +9,7 @@
 #include <fstream>
 #include <map>
 #include <set>
+#include <string_view>
 
 namespace {
 
@@ -28,12 +29,6 @@ bool isPatchEnd(PatchState state) {
 /// Sizes are the server's word; this keeps their sum in range.
 std::int64_t plausibleSize(std::int64_t bytes) {
     return std::clamp<std::int64_t>(bytes, 0, PatchFolder::kLargestArchive);
-}
-
-std::int64_t bytesOnDisk(const std::filesystem::path& file) {
-    std::error_code error;
-    const auto size = std::filesystem::file_size(file, error);
-    return error ? 0 : static_cast<std::int64_t>(size);
 }
 
 /// Adds to the file what it lacks, and to `present` what the file then holds. When there is no room for it, or it
@@ -85,8 +80,7 @@ float DOWNLOADINFO::ratio() const {
     return total > 0 ? std::clamp(static_cast<float>(m_size) / static_cast<float>(total), 0.f, 1.f) : 0;
 }
 
-PatchManager::PatchManager(const std::string& dataPath, std::int64_t freeBytes)
-    : m_folder(dataPath), m_free(freeBytes) {}
+PatchManager::PatchManager(const std::string& dataPath) : m_folder(dataPath) {}
 
 PatchManager::~PatchManager() {
     enter(PatchState::Failed);
@@ -137,7 +131,7 @@ bool PatchManager::agree() {
 
 /// False, and the end, when less is free.
 bool PatchManager::hasFree(std::int64_t bytes) {
-    const std::int64_t missing = bytes - m_free;
+    const std::int64_t missing = bytes - m_folder.freeBytes();
     if (missing > 0 && !hasEnded()) {
         mirel2d::log("patch: %lld bytes more of storage must be free", static_cast<long long>(missing));
         m_missing = missing;
@@ -176,48 +170,42 @@ void PatchManager::readDocuments() {
         }
     }
     plan();
-    // What was broken off is then another server's, unless another game is fetching it now.
-    if (FileLock lock(m_folder.lockFile()); m_jobs.empty() && lock.holdAlone())
-        m_folder.forgetDownloadsExcept({});
-    enter(m_jobs.empty() ? PatchState::NothingToDo : PatchState::NeedsDownload);
+    // What was broken off is of no use then, unless another game is fetching it now.
+    if (FileLock lock(m_folder.lockFile()); m_lacking.empty() && lock.holdAlone())
+        tidy();
+    enter(m_lacking.empty() ? PatchState::NothingToDo : PatchState::NeedsDownload);
 }
 
-/// Lists what the folder lacks. Gives the version from which that goes on.
-int PatchManager::plan() {
-    std::map<int, PatchFolder::Archives> listed;
-    for (const CPatchInfo& source : m_sources) {
-        const std::string server = _getURLPath(source.address());
-        for (const PATCHFILE_LIST& version : source.versions()) {
-            PatchFolder::Archives& archives = listed[version.version];
-            for (const Archive& archive : version.archives)
-                archives.insert(server + ' ' + archive.name + ' ' + std::to_string(archive.statedSize));
-        }
-    }
-    const int present = m_folder.versionAmong(listed);
-
-    m_jobs.clear();
+/// Lists what the folder lacks.
+void PatchManager::plan() {
+    m_lacking.clear();
     m_downloads.clear();
-    std::map<int, Job*> jobs;
+    const int present = m_folder.GetVersion();
     std::map<std::string_view, Download*> known;
     for (const CPatchInfo& source : m_sources) {
         for (const PATCHFILE_LIST& version : source.versions()) {
             if (version.version <= present)
                 continue;
-            Job*& job = jobs[version.version];
-            if (!job)
-                job = &m_jobs.emplace_back(version.version, listed[version.version]);
+            std::vector<Download*>& downloads = m_lacking[version.version];
             for (const Archive& archive : version.archives) {
                 Download*& download = known[archive.address];
                 if (!download)
                     download = &m_downloads.emplace_back(archive, m_folder.downloadOf(archive.address));
                 download->authentic &= source.isAuthentic();
-                ++download->timesNeeded;
-                job->downloads.push_back(download);
+                downloads.push_back(download);
             }
         }
     }
     m_progress.m_TotalFileCount = static_cast<int>(m_downloads.size());
-    return present;
+}
+
+void PatchManager::tidy() const {
+    std::set<std::filesystem::path> needed;
+    for (const auto& [version, downloads] : m_lacking) {
+        for (const Download* download : downloads)
+            needed.insert(download->path);
+    }
+    m_folder.tidy(needed);
 }
 
 /// One game after the other. What another has brought while this one waited, this one no longer lacks.
@@ -230,30 +218,22 @@ void PatchManager::apply(const std::function<void()>& mode) {
     }
     if (hasEnded())
         return;
-    // Then what lies there is another server's, or of a patch that was broken off and is fetched anew.
-    if (plan() == PatchFolder::kPackagedVersion && m_folder.isPatched()) {
-        m_free += m_folder.patchedBytes();
-        if (!m_folder.clear())
-            return enter(PatchState::UnpackFailed);
-    }
-    std::set<std::filesystem::path> needed;
-    for (const Download& download : m_downloads)
-        needed.insert(download.path);
-    m_folder.forgetDownloadsExcept(needed);
+    plan();
+    tidy();
     mode();
     enter(PatchState::Done);
 }
 
 void PatchManager::applyInTurn() {
-    for (const Job& job : m_jobs) {
-        for (Download* download : job.downloads) {
-            if (int retries = kRetriesPerArchive; !fetch(*download, retries, true))
-                return enter(PatchState::Failed);
-            enter(PatchState::Unpacking);
-            if (!unpack(*download))
-                return enter(PatchState::UnpackFailed);
-        }
-        if (!m_folder.SetVersion(job.version, job.archives))
+    const auto fetchInTurn = [this](Download* download) {
+        int retries = kRetriesPerArchive;
+        return fetch(*download, retries, true);
+    };
+    while (!m_lacking.empty()) {
+        if (!std::ranges::all_of(m_lacking.begin()->second, fetchInTurn))
+            return enter(PatchState::Failed);
+        enter(PatchState::Unpacking);
+        if (!unpackNextVersion())
             return enter(PatchState::UnpackFailed);
     }
 }
@@ -262,10 +242,34 @@ void PatchManager::applySideBySide(int workerCount) {
     if (!std::ranges::all_of(m_downloads, [this](const Download& download) { return measure(download.archive); }))
         return enter(PatchState::Failed);
     std::list<Thread> workers;
-    const int mostWorkers = static_cast<int>(std::min<std::size_t>(m_jobs.size(), kMostPatchWorkers));
+    const int mostWorkers = static_cast<int>(std::min<std::size_t>(m_lacking.size(), kMostPatchWorkers));
     while (std::ssize(workers) < std::min(std::max(workerCount, 1), mostWorkers))
         workers.emplace_back([this] { fetchAll(); });
-    unpackAll();
+    const auto arrives = [this](const Download* download) {
+        while (!download->done && !hasEnded())
+            z4Sleep(kPollMillis);
+        return !hasEnded();
+    };
+    while (!m_lacking.empty()) {
+        if (!std::ranges::all_of(m_lacking.begin()->second, arrives) || !unpackNextVersion())
+            return enter(PatchState::Failed);
+    }
+}
+
+bool PatchManager::unpackNextVersion() {
+    const auto& [version, downloads] = *m_lacking.begin();
+    std::vector<std::filesystem::path> archives;
+    for (const Download* download : downloads)
+        archives.push_back(download->path);
+    const auto extract = [this](const Download* download) {
+        return m_folder.ExtractFile(download->path, download->authentic, cancellation());
+    };
+    const bool taken = hasFree(m_folder.storageFor(archives, cancellation())) &&
+                       std::ranges::all_of(downloads, extract) && m_folder.SetVersion(version);
+    if (taken)
+        m_lacking.erase(m_lacking.begin());
+    tidy();
+    return taken;
 }
 
 bool PatchManager::measure(const Archive& archive) {
@@ -289,43 +293,21 @@ void PatchManager::fetchAll() {
     }
 }
 
-void PatchManager::unpackAll() {
-    const auto unpackWhenThere = [&](Download* download) {
-        while (!download->done && !hasEnded())
-            z4Sleep(kPollMillis);
-        return !hasEnded() && unpack(*download);
-    };
-    for (const Job& job : m_jobs) {
-        if (!std::ranges::all_of(job.downloads, unpackWhenThere) || !m_folder.SetVersion(job.version, job.archives))
-            return enter(PatchState::Failed);
-    }
-}
-
-bool PatchManager::unpack(Download& download) {
-    const std::int64_t growth = m_folder.growthBy(download.path, cancellation());
-    if (!hasFree(growth + kLeftFree) || !m_folder.ExtractFile(download.path, download.authentic, cancellation()))
-        return false;
-    m_free -= growth;
-    std::error_code ignored;
-    if (--download.timesNeeded == 0)
-        std::filesystem::remove(download.path, ignored);
-    return true;
-}
-
 bool PatchManager::fetch(Download& download, int& retriesLeft, bool inTurn) {
     if (download.done)
         return true;
     HttpTransfer transfer{.address = download.archive.address, .isCancelled = cancellation()};
     transfer.onLength = [&](std::int64_t toCome) {
         const std::int64_t size = transfer.resumeFrom + plausibleSize(toCome);
-        if (hasFree(size) && inTurn)
+        // Unpacked, it will take up as much again at least.
+        if (hasFree(plausibleSize(toCome) + size) && inTurn)
             m_progress.m_totalsize = size;
     };
     while (!hasEnded()) {
         if (inTurn)
             m_progress.m_size = m_progress.m_totalsize = 0;
         enter(PatchState::Downloading);
-        transfer.resumeFrom = bytesOnDisk(download.path);
+        transfer.resumeFrom = bytesIn(download.path);
         const HttpTransfer::Result result = fetchRest(transfer, download.path, m_progress.m_size);
         download.authentic &= result.authentic;
         if (result.done()) {

@@ -8,7 +8,9 @@
 #include <deque>
 #include <functional>
 #include <list>
+#include <map>
 #include <string>
+#include <vector>
 
 enum class PatchState {
     Created = 0,
@@ -24,7 +26,7 @@ enum class PatchState {
     NothingToDo = 32,
     Failed = 64,
     UnpackFailed = 128, ///< one archive after the other only
-    NoRoom = 1024,      ///< the next archive would leave too little storage
+    NoRoom = 1024,      ///< the next version would leave too little storage
 };
 
 /// How far the download is. Each number is read by itself, so together they may be a moment apart.
@@ -45,11 +47,7 @@ struct DOWNLOADINFO {
 /// Destroying the patcher breaks it off at once.
 class PatchManager {
 public:
-    /// What stays free of the storage, in bytes. The start of the game goes no further with less.
-    static constexpr std::int64_t kLeftFree = 200 << 20;
-
-    /// `freeBytes` of storage are free.
-    explicit PatchManager(const std::string& dataPath, std::int64_t freeBytes = 1LL << 60);
+    explicit PatchManager(const std::string& dataPath);
     PatchManager(const PatchManager&) = delete;
     ~PatchManager();
 
@@ -86,16 +84,8 @@ private:
 
         const Archive& archive;
         std::filesystem::path path;
-        int timesNeeded = 0;
         bool authentic = true;
         std::atomic<bool> done = false;
-    };
-
-    /// A version to apply, with what all sources have for it.
-    struct Job {
-        int version;
-        PatchFolder::Archives archives = {};
-        std::vector<Download*> downloads = {};
     };
 
     bool hasEnded() const;
@@ -106,23 +96,23 @@ private:
     bool hasFree(std::int64_t bytes);
 
     void readDocuments();
-    int plan();
+    void plan();
+    void tidy() const;
     void apply(const std::function<void()>& mode);
     void applyInTurn();
     void applySideBySide(int workerCount);
     bool measure(const Archive& archive);
     void fetchAll();
-    void unpackAll();
-    bool unpack(Download& download);
+    bool unpackNextVersion();
     bool fetch(Download& download, int& retriesLeft, bool inTurn);
 
     const PatchFolder m_folder;
     std::list<CPatchInfo> m_sources;
-    std::deque<Job> m_jobs;
+    /// The versions that are lacking, oldest first, each with what all sources have for it.
+    std::map<int, std::vector<Download*>> m_lacking;
     std::deque<Download> m_downloads;
     std::atomic<std::size_t> m_nextDownload = 0;
     std::atomic<PatchState> m_state = PatchState::Created;
-    std::atomic<std::int64_t> m_free;
     std::atomic<std::int64_t> m_missing = 0;
     DOWNLOADINFO m_progress;
     std::list<Thread> m_threads; ///< last, so that they end before what they use

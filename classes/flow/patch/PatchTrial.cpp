@@ -2,6 +2,7 @@
 
 #include "flow/patch/FileLock.h"
 #include "flow/patch/PatchFolder.h"
+#include "z4/file/Z4FileUtils.h"
 
 #include <fstream>
 #include <optional>
@@ -20,16 +21,18 @@ struct Mark {
 
 std::optional<Mark> s_mark;
 
-} // namespace
-
-bool PatchTrial::wasLost(const PatchFolder& folder) {
-    std::error_code error;
-    const auto size = fs::file_size(folder.trialFile(), error);
-    return !error && size > 0 && FileLock(folder.trialFile()).holdAlone();
+/// One that is still on its way has not died.
+bool hasGameDied(const fs::path& trialFile) {
+    return bytesIn(trialFile) > 0 && FileLock(trialFile).holdAlone();
 }
 
-void PatchTrial::begin(const PatchFolder& folder) {
-    MkPath(folder.trialFile());
+} // namespace
+
+void PatchTrial::begin() {
+    end();
+    const PatchFolder folder(Z4FileUtils::GetCDNDataPath());
+    const bool isReady = folder.makeReady(hasGameDied(folder.trialFile()));
+    Z4FileUtils::SetDownloadedCachePath(isReady ? Z4FileUtils::GetCDNDataPath() : "");
     s_mark.emplace(folder.trialFile());
     s_mark->lock.holdTogether();
     std::ofstream(s_mark->file) << "The game is on its way to the sign-in with these patches.\n";

@@ -1,17 +1,14 @@
 #pragma once
 
-class PatchFolder;
-
 /// Patched files are on trial from the start of the program until the sign-in stands on the screen. A game that
-/// dies before leaves its mark in their folder, and the next start leaves them aside.
+/// dies before leaves its mark in their folder, and the next start does without them.
 ///
 /// It is no fault of theirs when the player closes the game on the way, or when a download is broken off.
-class PatchTrial {
-public:
-    /// Whether a game has died during its trial. One that is still on its way has not.
-    static bool wasLost(const PatchFolder& folder);
+namespace PatchTrial {
 
-    static void begin(const PatchFolder& folder);
-    /// They have passed, or the game has ended in good order.
-    static void end();
-};
+/// From now on the files of the data path win over those of the program, unless a game has died with them.
+void begin();
+/// They have passed, or the game has ended in good order.
+void end();
+
+} // namespace PatchTrial

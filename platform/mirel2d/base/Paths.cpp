@@ -11,6 +11,7 @@ namespace fs = std::filesystem;
 
 std::mutex s_lock;
 std::string s_writableFolder;
+std::optional<std::int64_t> s_freeBytes;
 
 fs::path fromEnvironment(const char* name) {
     const char* value = std::getenv(name);
@@ -56,6 +57,25 @@ std::string commonFolder() {
 void setWritableFolder(const std::string& folder) {
     const std::lock_guard guard(s_lock);
     s_writableFolder = folder;
+}
+
+std::int64_t freeBytes(const std::string& folder) {
+    {
+        const std::lock_guard guard(s_lock);
+        if (s_freeBytes)
+            return *s_freeBytes;
+    }
+    std::error_code error;
+    fs::path path = folder;
+    while (path.has_relative_path() && !fs::exists(path, error))
+        path = path.parent_path();
+    const auto space = fs::space(path, error);
+    return error ? 0 : static_cast<std::int64_t>(space.available);
+}
+
+void setFreeBytes(std::optional<std::int64_t> bytes) {
+    const std::lock_guard guard(s_lock);
+    s_freeBytes = bytes;
 }
 
 } // namespace mirel2d::Paths

@@ -86,12 +86,10 @@ void RemoveSearchPath(Utf8View folder) {
     std::erase(folders().added, std::string(folder));
 }
 
-void updateCDNDataPath() {
-    const std::string folder = mirel2d::Paths::writableFolder() + "patch/";
-    std::error_code ignored; // whoever writes there reports it
-    fs::create_directories(folder, ignored);
+void updateCDNDataPath(Utf8View server) {
+    const fs::path folder = fs::path(mirel2d::Paths::writableFolder()) / "patch" / std::string_view(server);
     const std::lock_guard guard(folders().lock);
-    folders().data = folder;
+    folders().data = folder / "current/files/";
 }
 
 std::string GetCDNDataPath() {
