@@ -1,15 +1,15 @@
 #include "server/files/Files.h"
 
+#include "LeadingNumber.h"
+#include "TextFormat.h"
 #include "platform_common/Protocol.h"
+#include "server/core/Attempt.h"
 #include "server/core/Server.h"
 
-#include <httplib.h>
-#include <poll.h>
+#include <microhttpd.h>
 
-#include <future>
-#include <list>
+#include <deque>
 #include <system_error>
-#include <thread>
 
 namespace server {
 
@@ -21,113 +21,95 @@ std::string webPage(const std::string& title, const std::string& text) {
     return kPageStart + ("<title>" + title + "</title><h1>" + title + "</h1><p>" + text);
 }
 
+/// A download goes on with "bytes=300-". Other ranges get the whole file, as the protocol allows.
+size_t firstByteWanted(MHD_Connection* connection) {
+    const char* range = MHD_lookup_connection_value(connection, MHD_HEADER_KIND, MHD_HTTP_HEADER_RANGE);
+    const std::string_view wanted = range ? range : "";
+    const int first = leadingInt(wanted.substr(wanted.find('=') + 1));
+    return first > 0 && wanted == formatText("bytes=%d-", first) ? first : 0;
+}
+
 } // namespace
 
-/// One port with its threads.
-class Files::WebServer : httplib::Server {
+/// One port with its thread.
+class Files::WebServer {
 public:
-    WebServer(Files& files, const std::string& address, uint16_t port) {
-        new_task_queue = [] { return new SameThread; };
-        // The library's own choice would share a port that is in use.
-        set_socket_options([](int socket) {
-            const int on = 1;
-            setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
-        });
-        Get(".*", [&files](const httplib::Request& request, httplib::Response& response) {
-            if (const auto content = files.contentOf(request.path))
-                response.set_content(*content,
-                                     content->starts_with(kPageStart) ? "text/html" : "application/octet-stream");
-            else
-                response.status = kNotFound;
-        });
-        m_port = port == 0 ? bind_to_any_port(address) : bind_to_port(address, port) ? port : -1;
-        if (m_port < 0)
-            throw std::system_error(errno, std::generic_category(),
-                                    "cannot listen on " + address + ":" + std::to_string(port));
-        ::listen(svr_sock_, SOMAXCONN); // the library lets five wait, and has others try again a second later
-        m_thread = std::thread([this] { listen_after_bind(); });
-        while (!is_running()) // until then `stop` would do nothing
-            std::this_thread::yield();
+    WebServer(Files& files, const std::string& address, uint16_t port)
+        : m_files(files), m_listener(address, port),
+          // With epoll the library can miss that a client has hung up.
+          m_daemon(MHD_start_daemon(MHD_USE_POLL_INTERNAL_THREAD | MHD_USE_ITC, 0, nullptr, nullptr, &answer, this,
+                                    MHD_OPTION_LISTEN_SOCKET, m_listener.descriptor(),
+                                    MHD_OPTION_CONNECTION_TIMEOUT, kMostSilentSeconds, MHD_OPTION_NOTIFY_CONNECTION,
+                                    &makeRoom, this, MHD_OPTION_END)) {
+        if (!m_daemon)
+            throw std::system_error(errno, std::generic_category(), "cannot start the file server");
     }
 
-    ~WebServer() override {
-        stop();
-        m_thread.join();
+    ~WebServer() {
+        MHD_quiesce_daemon(m_daemon); // or it would close the listener's socket
+        MHD_stop_daemon(m_daemon);
     }
 
-    int port() const { return m_port; }
+    int port() const { return m_listener.port(); }
 
 private:
-    /// A connection with a thread of its own. Its one request may have so many bytes and take so long, and it can
-    /// be cut off at any time.
-    class Visit final : public httplib::Stream {
-    public:
-        Visit(int socket, const std::function<void(Visit&)>& serve)
-            : m_socket(socket), m_served(std::async(std::launch::async, [this, serve] {
-                  serve(*this);
-                  const std::lock_guard lock(m_mutex);
-                  ::close(std::exchange(m_socket, -1));
-              })) {}
-        ~Visit() override {
-            const std::lock_guard lock(m_mutex);
-            ::shutdown(m_socket, SHUT_RDWR);
+    static constexpr unsigned kMostSilentSeconds = 10;
+    static constexpr size_t kMostConnections = 200;
+
+    /// With too many connections the oldest is cut off: one that sends a byte a second is never silent for long.
+    static void makeRoom(void* self, MHD_Connection* connection, void** /*context*/,
+                         MHD_ConnectionNotificationCode event) {
+        std::deque<int>& open = static_cast<WebServer*>(self)->m_open;
+        const int socket = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
+        if (event == MHD_CONNECTION_NOTIFY_CLOSED) {
+            std::erase(open, socket);
+            return;
         }
-
-        bool isOver() const { return m_served.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }
-
-        bool is_readable() const override {
-            const auto left = std::chrono::ceil<std::chrono::milliseconds>(m_end - Clock::now()).count();
-            pollfd watched{m_socket, POLLIN, 0};
-            return left > 0 && ::poll(&watched, 1, static_cast<int>(left)) > 0;
+        open.push_back(socket);
+        if (open.size() > kMostConnections) {
+            ::shutdown(open.front(), SHUT_RDWR);
+            open.pop_front();
         }
-        bool is_writable() const override { return true; }
-        ssize_t read(char* data, size_t size) override {
-            const ssize_t count = is_readable() ? ::recv(m_socket, data, std::min(size, m_allowance), 0) : -1;
-            m_allowance -= std::max<ssize_t>(count, 0);
-            return count;
-        }
-        /// The library has given the socket a time limit for this.
-        ssize_t write(const char* data, size_t size) override { return ::send(m_socket, data, size, MSG_NOSIGNAL); }
-        void get_remote_ip_and_port(std::string& /*ip*/, int& /*port*/) const override {}
-        void get_local_ip_and_port(std::string& /*ip*/, int& /*port*/) const override {}
-        int socket() const override { return m_socket; }
-
-    private:
-        using Clock = std::chrono::steady_clock;
-
-        std::mutex m_mutex;
-        int m_socket;                  ///< -1 once it is closed.
-        size_t m_allowance = 64 << 10; ///< Bytes, as a browser may send long cookies.
-        Clock::time_point m_end = Clock::now() + std::chrono::seconds(10);
-        std::future<void> m_served; // last, as its thread, for which its end waits, uses the others
-    };
-
-    static constexpr int kNotFound = 404;
-    static constexpr size_t kMostVisits = 200;
-
-    struct SameThread : httplib::TaskQueue {
-        void enqueue(std::function<void()> task) override { task(); }
-        void shutdown() override {}
-    };
-
-    /// On the thread that listens. With too many visits the oldest makes room.
-    bool process_and_close_socket(int socket) override {
-        m_visits.remove_if(std::mem_fn(&Visit::isOver));
-        if (m_visits.size() == kMostVisits)
-            m_visits.pop_front();
-        m_visits.emplace_back(socket, [this](Visit& visit) {
-            bool isClosed = false;
-            process_request(visit, true, isClosed, [](httplib::Request& request) {
-                if (request.ranges.size() > 1) // it may want the same bytes a thousand times
-                    request.ranges.clear();
-            });
-        });
-        return true;
     }
 
-    int m_port;
-    std::thread m_thread;
-    std::list<Visit> m_visits;
+    /// Comes as soon as the head of a request has been read. Its body, if any, is cut off by the answer.
+    static MHD_Result answer(void* self, MHD_Connection* connection, const char* path, const char* method,
+                             const char* /*version*/, const char* /*body*/, size_t* /*bodySize*/,
+                             void** /*context*/) {
+        MHD_Result result = MHD_NO;
+        attempt([&] { result = static_cast<WebServer*>(self)->answer(connection, path, method); });
+        return result;
+    }
+
+    MHD_Result answer(MHD_Connection* connection, const std::string& path, std::string_view method) {
+        const bool isReading = method == MHD_HTTP_METHOD_GET || method == MHD_HTTP_METHOD_HEAD;
+        const auto content = isReading ? m_files.contentOf(path) : std::nullopt;
+        std::string body = content.value_or("");
+        const size_t size = body.size(), start = std::min(size, firstByteWanted(connection));
+        const unsigned status = !content       ? MHD_HTTP_NOT_FOUND
+                                : start == 0   ? MHD_HTTP_OK
+                                : start < size ? MHD_HTTP_PARTIAL_CONTENT
+                                               : MHD_HTTP_RANGE_NOT_SATISFIABLE;
+
+        MHD_Response* response =
+            MHD_create_response_from_buffer(size - start, body.data() + start, MHD_RESPMEM_MUST_COPY);
+        if (!response)
+            return MHD_NO;
+        MHD_add_response_header(response, MHD_HTTP_HEADER_CONNECTION, "close");
+        MHD_add_response_header(response, MHD_HTTP_HEADER_CONTENT_TYPE,
+                                body.starts_with(kPageStart) ? "text/html" : "application/octet-stream");
+        if (status == MHD_HTTP_PARTIAL_CONTENT)
+            MHD_add_response_header(response, MHD_HTTP_HEADER_CONTENT_RANGE,
+                                    formatText("bytes %d-%d/%d", start, size - 1, size).c_str());
+        const MHD_Result result = MHD_queue_response(connection, status, response);
+        MHD_destroy_response(response);
+        return result;
+    }
+
+    Files& m_files;
+    Listener m_listener;
+    std::deque<int> m_open; ///< The sockets of the connections, the oldest first.
+    MHD_Daemon* m_daemon;
 };
 
 Files::Files(Server& server) {

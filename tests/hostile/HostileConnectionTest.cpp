@@ -82,7 +82,7 @@ private:
 };
 
 std::string webRequest(const std::string& path, const std::string& header = "Accept: */*") {
-    return "GET " + path + " HTTP/1.1\r\n" + header + "\r\n\r\n";
+    return "GET " + path + " HTTP/1.1\r\nHost: localhost\r\n" + header + "\r\n\r\n";
 }
 
 std::string manyTimes(const std::string& piece, int times) {
@@ -124,13 +124,14 @@ TEST(HostileClient, NoWebRequestGetsAtOtherFilesOrEndsTheServer) {
 TEST(HostileClient, WebRequestsWithoutAnEndKeepNobodyWaiting) {
     TestServer server;
     std::list<WebVisit> dawdlers;
-    for (int count = 0; count < 20; ++count)
+    for (int count = 0; count < 250; ++count)
         dawdlers.emplace_back(server).say("GET /noticeList HTTP/1.1\r\nCookie: ");
     // They never fall silent for long enough to be dropped.
     const std::jthread dripping([&](std::stop_token stop) {
         for (; !stop.stop_requested(); poll(nullptr, 0, 50))
             std::ranges::for_each(dawdlers, [](WebVisit& visit) { visit.say("c"); });
     });
+    EXPECT_EQ(dawdlers.front().answerTo(""), "") << "it has not made room";
     EXPECT_THAT(WebVisit(server).answerTo(webRequest("/noticeList")), StartsWith("HTTP/1.1 200"));
 }
 
