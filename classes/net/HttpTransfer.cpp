@@ -137,9 +137,8 @@ private:
 std::string hostOf(const std::string& address) {
     const std::string host = partOfAddress(address, CURLUPART_HOST);
     in_addr number{};
-    const bool isLoopback =
-        host == "[::1]" ||
-        (inet_pton(AF_INET, host.c_str(), &number) == 1 && ntohl(number.s_addr) >> 24 == IN_LOOPBACKNET);
+    const bool isLoopback = host == "[::1]" || (inet_pton(AF_INET, host.c_str(), &number) == 1 &&
+                                                ntohl(number.s_addr) >> 24 == IN_LOOPBACKNET);
     return isLoopback ? kThisMachine : host;
 }
 

@@ -73,7 +73,7 @@ void NetworkManager::Poll(ClientSocket* socket) {
         socket->Update();
 }
 
-/// What a connection has brought is heard before its loss. One that has been closed or replaced meanwhile is not lost.
+/// What a connection has brought is heard before its loss. One that was closed or replaced meanwhile is not lost.
 void NetworkManager::ReportLostConnections() {
     if (m_masterSocket && m_masterSocket->IsClosed()) {
         CloseMasterServerSocket();

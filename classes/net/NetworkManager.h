@@ -20,8 +20,8 @@ public:
     /// Runs UpdatePacketProcess in every engine frame.
     void StartPacketProcess();
     void StopPacketProcess();
-    /// Polls the sockets and dispatches the oldest frame. Handlers get it unscrambled and inflated. When none waits,
-    /// the ConnectManager is told of a connection that is lost.
+    /// Polls the sockets and dispatches the oldest frame. Handlers get it unscrambled and inflated. When none
+    /// waits, the ConnectManager is told of a connection that is lost.
     void UpdatePacketProcess(float);
     /// The frames taken off the queue so far.
     std::uint64_t GetDispatchedCount() const { return m_dispatchedCount; }

@@ -99,8 +99,8 @@ public:
                                       const UTF16StringEx& /*challengerNickname*/) {}
     /// The game that was agreed on cannot start.
     virtual void RecvPlayNoUser(int /*flag*/, long long /*stake*/) {}
-    /// The nickname of who is to offer a game, or to answer the player's offer; empty for nobody, and once they have
-    /// left.
+    /// The nickname of who is to offer a game, or to answer the player's offer; empty for nobody, and once they
+    /// have left.
     Z4String GetAwaitedPlayer() const {
         return FindRoomUserByNickName(Utf8View(m_awaitedPlayer)) ? m_awaitedPlayer : Z4String();
     }

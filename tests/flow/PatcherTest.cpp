@@ -349,7 +349,8 @@ TEST(PatchedFiles, AKillAtAnyMomentLeavesAWholeVersionOrNone) {
         ASSERT_EQ(home.read("current/files/a"), contentOf(version));
         ASSERT_EQ(home.read("current/files/b/c"), contentOf(version));
         for (int older = 3; older <= version; ++older)
-            ASSERT_EQ(home.read("current/files/" + contentOf(older)), "1") << "is still here in version " << version;
+            ASSERT_EQ(home.read("current/files/" + contentOf(older)), "1")
+                << "is still here in version " << version;
         ASSERT_EQ(folder.mayRun(home.path() + "current/files/a", contentOf(version)), version > 2);
         ASSERT_TRUE(folder.makeReady(false));
         ASSERT_FALSE(std::filesystem::exists(home.path() + "a") && std::filesystem::exists(home.path() + "b"));

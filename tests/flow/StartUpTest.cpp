@@ -274,7 +274,8 @@ TEST(PatchFolders, EachHostHasItsOwnAndThisMachineHasOne) {
         setenv("ZURIV_BASE_URL", address, 1);
         return cZoneManager::sharedClass()->getPatchFolder();
     };
-    for (const char* address : {"http://127.0.0.1:20880", "http://127.0.0.7", "https://LocalHost/x", "http://[::1]:8"})
+    for (const char* address :
+         {"http://127.0.0.1:20880", "http://127.0.0.7", "https://LocalHost/x", "http://[::1]:8"})
         EXPECT_EQ(folderOf(address), "Real-localhost") << address;
     EXPECT_EQ(folderOf("https://Go.Example.org"), "Real-go.example.org");
     EXPECT_EQ(folderOf("http://go.example.org:81/a"), "Real-go.example.org");

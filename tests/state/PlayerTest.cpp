@@ -49,11 +49,7 @@ std::string keysOf(void (Log::*event)(Argument...) const) {
 struct Player : testing::Test, Journey {};
 
 TEST_F(Player, SettingsOutlastARestartAndNonsenseGivesTheDefaults) {
-    PlayerSettings chosen{.invite9 = false,
-                          .autointerval = 3,
-                          .sound_move = false,
-                          .movetype = 1,
-                          .drag = false};
+    PlayerSettings chosen{.invite9 = false, .autointerval = 3, .sound_move = false, .movetype = 1, .drag = false};
     chosen.save();
     restartClient();
     PlayerSettings stored;

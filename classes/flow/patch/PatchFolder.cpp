@@ -164,7 +164,8 @@ public:
         while ((count = unzReadCurrentFile(m_zip, block.data(), block.size())) > 0 && file && !m_isCancelled())
             file.write(block.data(), count);
         file.close();
-        // An entry that ends before its stated size is not checked at all; a wrong checksum shows only at the close.
+        // An entry that ends before its stated size is not checked at all; a wrong checksum shows only at the
+        // close.
         const bool whole = count == 0 && unzeof(m_zip) == 1;
         return unzCloseCurrentFile(m_zip) == UNZ_OK && whole && file;
     }

@@ -28,8 +28,8 @@ public:
 
     explicit PatchFolder(const std::filesystem::path& dataPath);
 
-    /// At the start of the program, before anything is read. `withoutPatches` leaves only what came with the program,
-    /// so that the patches are fetched anew. False when they are still there.
+    /// At the start of the program, before anything is read. `withoutPatches` leaves only what came with the
+    /// program, so that the patches are fetched anew. False when they are still there.
     bool makeReady(bool withoutPatches) const;
     /// Removes what is neither in use nor needed.
     void tidy(const std::set<std::filesystem::path>& neededDownloads) const;
@@ -51,8 +51,8 @@ public:
     /// How much must be free before these archives are unpacked.
     std::int64_t storageFor(const std::vector<std::filesystem::path>& archives,
                             const std::function<bool()>& isCancelled) const;
-    /// Adds a zip archive to the next version. One that is damaged or unsafe is deleted. `authentic` says that nobody
-    /// on the way can have changed it: its files may run as scripts.
+    /// Adds a zip archive to the next version. One that is damaged or unsafe is deleted. `authentic` says that
+    /// nobody on the way can have changed it: its files may run as scripts.
     bool ExtractFile(const std::filesystem::path& archive, bool authentic,
                      const std::function<bool()>& isCancelled) const;
     /// Puts the next version in its place.

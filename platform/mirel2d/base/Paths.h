@@ -20,7 +20,7 @@ std::string writableFolder();
 /// Moves the player's folder; an empty text puts it back.
 void setWritableFolder(const std::string& folder);
 
-/// How many bytes of storage are free there. A folder that is not there yet has the room of the nearest one above it.
+/// How many bytes of storage are free there, or where the folder would be made.
 std::int64_t freeBytes(const std::string& folder);
 /// Has that said of every folder, until it is taken back.
 void setFreeBytes(std::optional<std::int64_t> bytes);

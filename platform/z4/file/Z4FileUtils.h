@@ -25,8 +25,8 @@ inline void ClearSearchPath() {}
 
 /// Settles the folder of patched files, inside the writable folder: each server has its own.
 void updateCDNDataPath(Utf8View server);
-/// The folder of patched files, with its trailing separator; it also holds their "VersionInfo.ini". It comes with the
-/// first patch.
+/// The folder of patched files, with its trailing separator; it also holds their "VersionInfo.ini". It comes with
+/// the first patch.
 std::string GetCDNDataPath();
 /// The folder whose files win over all others; empty for none.
 void SetDownloadedCachePath(Utf8View folder);
