@@ -231,7 +231,7 @@ TEST_F(Script, OneThatRunsAwayEndsAsAnOrdinaryError) {
     const std::pair<std::string, std::string> cases[] = {
         {"while true do end", tooLong},
         {"while true do pcall(" + spin + ") end", tooLong},
-        {"while true do xpcall(" + spin + ", tostring) end", tooLong},
+        {"xpcall(" + spin + ", " + spin + ")", tooLong},
         {"coroutine.wrap(" + spin + ")()", tooLong},
         {"while true do coroutine.resume(coroutine.create(" + spin + ")) end", tooLong},
         {"kept()", tooLong},

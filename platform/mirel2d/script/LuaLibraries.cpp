@@ -18,12 +18,23 @@ constexpr std::string_view kConfinement = R"(
     package.loadlib, package.path, package.cpath = nil, nil, nil
     for place = #package.loaders, 2, -1 do package.loaders[place] = nil end
 
-    local error, type, metatable, unpackAll = error, type, getmetatable, unpack
+    local error, pcall, select, type = error, pcall, select, type
+    local metatable, unpackAll = getmetatable, unpack
 
     -- Nothing catches the error of a finaliser, and only objects have them.
     newproxy = nil
     function getmetatable(value)
         return type(value) ~= "userdata" and metatable(value) or nil
+    end
+
+    -- Lua's own calls the handler where the error is raised. That may be in the look at the clock, where nothing would
+    -- stop a handler without an end.
+    function xpcall(call, handler)
+        local function finish(succeeded, ...)
+            if succeeded then return true, ... end
+            return false, (select(2, pcall(handler, (...))))
+        end
+        return finish(pcall(call))
     end
 
     -- Lua's own overflows with 2^31 results. Written so that what is no number fails as well.
