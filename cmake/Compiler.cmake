@@ -37,10 +37,5 @@ if(CCACHE)
                         "$<$<CXX_COMPILER_ID:Clang>:SHELL:-Xclang -fno-pch-timestamp>")
 endif()
 
-find_program(MOLD mold)
-if(MOLD)
-    add_link_options(-fuse-ld=mold)
-    # With this the linker now and then makes a large program that the loader refuses.
-    add_link_options($<$<CONFIG:Sanitize>:LINKER:-z,norelro>)
-endif()
-add_link_options(LINKER:--as-needed)
+# The large programs of the tests take the usual linker four times as long.
+add_link_options($<$<CONFIG:Sanitize>:-fuse-ld=lld> LINKER:--as-needed)
