@@ -4,6 +4,7 @@
 #include "server/accounts/Account.h"
 #include "server/files/Files.h"
 #include "server/records/ProRecords.h"
+#include "tests/support/ConnectionTo.h"
 #include "tests/support/WirePlayer.h"
 
 #include <arpa/inet.h>
@@ -39,14 +40,14 @@ TEST(HostileClient, GarbageFloodsAndDeafnessCostOnlyThatConnection) {
 
 TEST(HostileClient, WhoOnlyConnectsMakesRoomForPlayers) {
     TestServer server;
-    WirePlayer player(server, "Mirae");
-    std::deque<WirePlayer> idlers;
-    for (int count = 0; count < 520; ++count)
-        idlers.emplace_back(server);
-    EXPECT_TRUE(idlers.front().isCutOff());
-    EXPECT_FALSE(idlers.back().isCutOff());
-    EXPECT_FALSE(player.isCutOff());
+    WirePlayer player(server, "Mirae"), idler(server);
+    // They hang up at once, or this process would need more open files than a login may have. The server hears of
+    // it only after it has let them all in, and Haneul behind them.
+    for (int count = 0; count < 500; ++count)
+        connectionTo(server.address(), server.core().gamePort());
     EXPECT_TRUE(WirePlayer(server, "Haneul").account().isOnline());
+    EXPECT_TRUE(idler.isCutOff());
+    EXPECT_FALSE(player.isCutOff());
 }
 
 /// A connection to the web server.
