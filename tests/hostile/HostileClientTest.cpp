@@ -191,7 +191,7 @@ private:
     TestServer m_server;
     LogCapture m_log;
     WireGamer m_black{m_server, "Haneul"}, m_white{m_server, "Bada"};
-    const Game& m_game = WireGamer::startGame(m_black, m_white, WireGamer::friendlyGame(STONE_BLACK));
+    Game& m_game = WireGamer::startGame(m_black, m_white, WireGamer::friendlyGame(STONE_BLACK));
     WireGamer m_accomplice{m_server, Tour::kPartner}, m_villain{m_server};
     Mischief m_mischief;
     Frames m_genuine;
