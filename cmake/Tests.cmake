@@ -1,7 +1,6 @@
 # Tests and benchmarks, which share the stage.
 find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
-pkg_check_modules(HTTPLIB REQUIRED IMPORTED_TARGET cpp-httplib)
 include(GoogleTest)
 enable_testing()
 
@@ -48,7 +47,6 @@ foreach(suite ${suites})
                          NO_PRETTY_VALUES PROPERTIES LABELS test_${suite} TIMEOUT 300)
 endforeach()
 add_dependencies(test_app zuriv_app zuriv_server)
-target_link_libraries(test_flow PRIVATE PkgConfig::HTTPLIB)
 
 # By hand a program is run whole. Two of the short ones are here too, shuffled, so that what a test or a game leaves
 # behind in the process is noticed.
