@@ -23,6 +23,14 @@ void appendPage(PagedRecords<Record>& list, std::string_view field, int count) {
     list.pageCount += !page.empty();
 }
 
+/// Of two records with one name the first stays.
+template <class Record>
+void replaceByName(std::map<std::string, Record>& records, std::string_view field, int count) {
+    records.clear();
+    for (const Record& record : readRecords<Record>(field, count))
+        records.emplace(record.name.utf8(), record);
+}
+
 } // namespace
 
 void GameSystemMgr::RegisterMessages() {
@@ -118,16 +126,24 @@ void GameSystemMgr::AnnounceLiveMatch(mirel2d::Ref*) {
 // Bet records.
 
 void GameSystemMgr::PP_RES_FINALBET_INFO(const RES_SV_FINALBET_INFO& page) {
-    appendPage(m_nineDanFinalBetList, page.bet_info_9dan(), page.bet_info_count());
-    appendPage(m_proFinalBetList, page.bet_info_pro(), page.bet_info_count_pro());
-    appendPage(m_eightDanFinalBetList, page.bet_info_8dan(), page.bet_info_8dan_cnt());
+    if (page.bet_info_count() || page.bet_info_count_pro() || page.bet_info_8dan_cnt() ||
+        page.ongoing_bet_info_count()) {
+        appendPage(m_nineDanFinalBetList, page.bet_info_9dan(), page.bet_info_count());
+        appendPage(m_proFinalBetList, page.bet_info_pro(), page.bet_info_count_pro());
+        appendPage(m_eightDanFinalBetList, page.bet_info_8dan(), page.bet_info_8dan_cnt());
+        replaceByName(m_ongoingFinalBetMap, page.ongoing_bet_info(), page.ongoing_bet_info_count());
+    }
     postNotification(Notification::kBetRecordsChanged);
 }
 
 void GameSystemMgr::PP_RES_SV_JOIN_LOTTO_INFO(const RES_SV_JOIN_LOTTO_INFO& page) {
-    appendPage(m_lottoNineDanList, page.join_lotto_info_9dan(), page.join_lotto_info_count());
-    appendPage(m_lottoProList, page.join_lotto_info_pro(), page.join_lotto_info_count_pro());
-    appendPage(m_lottoEightDanList, page.join_lotto_info_8dan(), page.join_lotto_info_8dan_cnt());
+    if (page.join_lotto_info_count() || page.join_lotto_info_count_pro() || page.join_lotto_info_8dan_cnt() ||
+        page.ongoing_bet_info_count()) {
+        appendPage(m_lottoNineDanList, page.join_lotto_info_9dan(), page.join_lotto_info_count());
+        appendPage(m_lottoProList, page.join_lotto_info_pro(), page.join_lotto_info_count_pro());
+        appendPage(m_lottoEightDanList, page.join_lotto_info_8dan(), page.join_lotto_info_8dan_cnt());
+        replaceByName(m_ongoingLottoMap, page.ongoing_bet_info(), page.ongoing_bet_info_count());
+    }
     postNotification(Notification::kBetRecordsChanged);
 }
 
@@ -161,6 +177,8 @@ void GameSystemMgr::ClearBetRecords() {
         GetFinalBetList(kind) = {};
         GetLottoList(kind) = {};
     }
+    m_ongoingFinalBetMap.clear();
+    m_ongoingLottoMap.clear();
     m_finalBattleBetList.clear();
     m_finalBattleBetList9.clear();
 }

@@ -151,6 +151,8 @@ public:
     PagedRecords<S_JOIN_LOTTO_INFO>& GetLottoList(BetListKind kind);
     /// The games for money on boards of that many lines.
     const std::vector<S_FINALBATTLE_INFO>& GetFinalBattleBetList(int lines) const;
+    const auto& GetOngoingFinalBets() const { return m_ongoingFinalBetMap; }
+    const auto& GetOngoingLottos() const { return m_ongoingLottoMap; }
     /// Forgets all of these lists, which belong to the account that was signed in.
     void ClearBetRecords();
     /// Tells the player that no more bets can be placed.
@@ -378,8 +380,10 @@ private:
     bool ShowEstimate(int roomNum, const CALCRESULT2& estimate);
 
     PagedRecords<S_FINALBET_INFO> m_proFinalBetList, m_nineDanFinalBetList, m_eightDanFinalBetList;
+    std::map<std::string, S_FINAL_ONGOING_BET_INFO> m_ongoingFinalBetMap;
     std::vector<S_FINALBATTLE_INFO> m_finalBattleBetList, m_finalBattleBetList9;
     PagedRecords<S_JOIN_LOTTO_INFO> m_lottoProList, m_lottoNineDanList, m_lottoEightDanList;
+    std::map<std::string, S_JOIN_LOTTO_INFO> m_ongoingLottoMap;
 
     GameConfigValues m_gameConfig;
     bool m_moveShopAfterOutRoom = false;

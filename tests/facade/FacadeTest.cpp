@@ -115,10 +115,15 @@ TEST(Facade, CollectsPagesOfWholeBetRecords) {
     page.set_bet_info_count_pro(1'000'000);
     page.set_bet_info_pro(recordBytes(std::vector<S_FINALBET_INFO>(2)) + "cut");
     lobby.hear(page);
+    page.set_ongoing_bet_info_count(2);
+    page.set_ongoing_bet_info(recordBytes(std::vector<S_FINAL_ONGOING_BET_INFO>(2)));
     lobby.hear(page);
+    lobby.hear(ProtoMSG::RES_SV_FINALBET_INFO());
     const auto& pro = GameSystem()->GetFinalBetList(kBetListPro);
     EXPECT_EQ(std::pair(pro.records.size(), pro.pageCount), std::pair(size_t{4}, 2u));
     EXPECT_EQ(GameSystem()->GetFinalBetList(kBetListNineDan).pageCount, 0u);
+    EXPECT_EQ(GameSystem()->GetOngoingFinalBets().size(), 1u)
+        << "one for each name, and an empty answer keeps them";
 }
 
 TEST(Facade, HasWordsForEveryRefusal) {

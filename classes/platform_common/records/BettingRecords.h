@@ -88,6 +88,13 @@ struct S_FINALBET_INFO {
 };
 static_assert(sizeof(S_FINALBET_INFO) == 276);
 
+/// A bet on a game that is still running.
+struct S_FINAL_ONGOING_BET_INFO {
+    uint8_t unread0[16];
+    FixedUtf16<115> name;
+};
+static_assert(sizeof(S_FINAL_ONGOING_BET_INFO) == 246);
+
 /// A lotto entry in the player's records.
 struct S_JOIN_LOTTO_INFO {
     uint8_t unread0[4];
