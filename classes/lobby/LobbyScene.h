@@ -67,7 +67,7 @@ public:
     // Finding an opponent: LobbySceneGames.cpp
 
     /// Invites the waiting users one after another.
-    void StartAutoChallenge(MatchBoard board);
+    void StartAutoChallenge(const BD_RULE& rule, MatchBoard board);
     /// Withdraws any search: this one, or a direct match.
     void StopAutoChallenge();
     /// A direct match was asked for.

@@ -93,10 +93,10 @@ void LobbyScene::listenForGames() {
 
 // The automatic challenge
 
-void LobbyScene::StartAutoChallenge(MatchBoard board) {
+void LobbyScene::StartAutoChallenge(const BD_RULE& rule, MatchBoard board) {
     m_searchedBoard = board;
     GetPacketProcessMan()->SP_MSG_AUTO_MATCH_REGIST_REQ(board);
-    m_autoChallenge.Init(GetRoomDataMgr()->usersByNick(), board);
+    m_autoChallenge.Init(rule, GetRoomDataMgr()->usersByNick(), board);
     schedule(&LobbyScene::UpdateAutoChallenge);
     NextAutoChallenge();
 }

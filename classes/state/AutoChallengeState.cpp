@@ -12,8 +12,9 @@ void AutoChallengeState::Clear() {
     ++m_serial;
 }
 
-void AutoChallengeState::Init(const RoomDataMgr::UsersByNick& users, MatchBoard board) {
+void AutoChallengeState::Init(const BD_RULE& rule, const RoomDataMgr::UsersByNick& users, MatchBoard board) {
     Clear();
+    m_rule = rule;
     m_board = board;
     const std::u16string ownId = GetPlayerMgr()->GetUserInfo().id.utf16();
     for (const auto& [nickname, user] : users) {

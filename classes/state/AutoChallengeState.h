@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform_common/MatchBoard.h"
+#include "platform_common/records/ChallengeRecords.h"
 #include "state/RoomDataMgr.h"
 
 #include <cstdint>
@@ -17,9 +18,10 @@ public:
     void Clear();
     /// Queues the users who may be challenged, by nickname: on nine lines all, else those of the player's grade.
     /// The run is active when there is one.
-    void Init(const RoomDataMgr::UsersByNick& users, MatchBoard board);
+    void Init(const BD_RULE& rule, const RoomDataMgr::UsersByNick& users, MatchBoard board);
 
     bool IsActive() const { return m_active; }
+    const BD_RULE& GetRule() const { return m_rule; }
     MatchBoard GetBoard() const { return m_board; }
     std::int64_t GetSerial() const { return m_serial; }
     /// The user who is being asked.
@@ -39,6 +41,7 @@ private:
     std::deque<std::string> m_candidates;
     float m_requestTime = 0;
     std::string m_current;
+    BD_RULE m_rule{};
     std::int64_t m_serial = 0;
     MatchBoard m_board = kMatchNineteen;
 };

@@ -20,6 +20,7 @@ void PlayerMgr::ClearData() {
 
 void PlayerMgr::SetUserInfo(const USERINFO_C& user) {
     m_userInfo = user;
+    m_recentResults.SetUserInfo(user);
     m_userId = user.id.utf8();
 }
 

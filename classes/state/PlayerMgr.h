@@ -7,6 +7,7 @@
 #include "platform_common/records/GoldRankRecord.h"
 #include "platform_common/records/ShopRecords.h"
 #include "platform_common/records/UserRecords.h"
+#include "state/CUserRecentGameResultInfo.h"
 #include "state/ContinueGameData.h"
 #include "state/PlayerSettings.h"
 
@@ -98,6 +99,7 @@ public:
     bool IsOwnId(std::u16string_view id) const { return id == m_userInfo.id.utf16(); }
     /// The user code (CN), by which the servers know the player, in UTF-8.
     std::string GetUserCN() const { return m_userInfo.userCode.utf8(); }
+    const CUserRecentGameResultInfo& GetRecentGameResults() const { return m_recentResults; }
     /// Sets the game money, and the money grade with it.
     void SetMoney(std::int64_t money);
     /// A premium of the publisher's sites, or a mobile one that has not run out.
@@ -194,6 +196,7 @@ private:
     void FillLastPlaySettings(BD_RULE& rule);
 
     std::string m_userId;
+    CUserRecentGameResultInfo m_recentResults;
 };
 
 inline PlayerMgr* GetPlayerMgr() {

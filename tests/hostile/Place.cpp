@@ -229,7 +229,7 @@ std::vector<Place> notices() {
 
 std::vector<Place> lobbyPopups() {
     const Place menu = made<MatchingPopup>(kLobby, kTagPlayMenu);
-    const auto search = [](auto&) { LobbyScene::current()->StartAutoChallenge(kMatchNineteen); };
+    const auto search = [](auto&) { LobbyScene::current()->StartAutoChallenge({}, kMatchNineteen); };
     const auto invite = [](const Tour& tour) {
         tellClient(tour.last(MsgId::RES_SV_ALLUSERINFO));
         MsgInterfaceMgr()->ShowWithPlaySendPopup(GetRoomDataMgr()->users().rbegin()->second);

@@ -327,7 +327,7 @@ TEST_F(Matching, TheSearchBoxAndTheWaitWorkOnTheirOwn) {
     EXPECT_EQ(sent<REQ_SV_USERINFO>().size(), 1u);
     MsgInterfaceMgr()->ShowWaittingPopup(false);
 
-    LobbyScene::current()->StartAutoChallenge(kMatchNine);
+    LobbyScene::current()->StartAutoChallenge({}, kMatchNine);
     add(MatchingWaitPopup::CreatePopup());
     runFor(0.6, 0.1);
     shot("matching_wait");

@@ -2,7 +2,6 @@
 #include "analytics/Q9orvunLogAPI.h"
 #include "login/Q9QuarvelinSManager.h"
 #include "mirel2d/storage/UserDefault.h"
-#include "state/CUserRecentGameResultInfo.h"
 #include "state/PlayerMgr.h"
 #include "state/WaitStateInfo.h"
 #include "tests/support/Journey.h"
@@ -124,8 +123,8 @@ TEST_F(Player, OldResultsFallOutOfTheTwentyThatMoveARank) {
         user.rank = rank;
         user.recentGames = games;
         user.recentWins = wins;
-        CUserRecentGameResultInfo recent;
-        recent.SetUserInfo(user);
+        GetPlayerMgr()->SetUserInfo(user);
+        const CUserRecentGameResultInfo& recent = GetPlayerMgr()->GetRecentGameResults();
         return std::pair(recent.winsToRankUp, recent.lossesToRankDown);
     };
     EXPECT_EQ(needs(20, 0, 0), std::pair(9, 10));

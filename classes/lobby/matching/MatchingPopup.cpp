@@ -134,7 +134,7 @@ void MatchingPopup::toggleAutoChallenge(MatchBoard board) {
     if (const int error =
             GetPlayerMgr()->CheckMyPlayMoney() ? GetPlayerMgr()->MakeBDRule(rule, nullptr) : kTooLittleToPlay)
         return MsgInterfaceMgr()->ShowMakeBDRuleError(error);
-    lobby->StartAutoChallenge(board);
+    lobby->StartAutoChallenge(rule, board);
 }
 
 void MatchingPopup::requestDirectGame(MatchBoard board) {
