@@ -284,6 +284,7 @@ TEST(AIGame, GoesOnAfterARestart) {
     EXPECT_EQ(shownStones(), stones);
     EXPECT_EQ(game.position(), before);
     game.shot("ai_thinking");
+    EXPECT_TRUE(game.find("<scene>korea1") && game.find("<scene>korea2"));
     game.server.quickEngine().holding = false;
     game.awaitTurn();
     game.play({1, 17});

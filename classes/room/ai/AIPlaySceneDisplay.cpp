@@ -12,6 +12,9 @@
 
 namespace {
 
+/// Both players are shown as from the game's home.
+constexpr int kHomeNation = 0;
+
 Z4String termsText(int handicap, float komi) {
     if (handicap < 2)
         return tableText(komi > 0 ? "IDSM_LIVEMATCHTITLE_ADD1" : "IDSM_LIVEMATCHTITLE_ADD2", komi);
@@ -29,6 +32,7 @@ void AIPlayScene::UpdateUserInfoUI() {
         card.nickname = seat.m_nickName;
         if (colour == own)
             card.grade = GameSystemMgr::RankText(seat.m_userInfo.rank);
+        card.nation = kHomeNation;
         card.captures = GetRuleMgr()->GetCaptured(RULEBOARD_AIPLAY, colour);
         card.seconds = seat.m_time.secondsLeft;
         card.toMove = colour == room.FindActiveColour();
