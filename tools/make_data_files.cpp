@@ -231,6 +231,7 @@ private:
                                                  {"gold premium", kItemPremiumGold},
                                                  {"counted", kItemCounted},
                                                  {"timed", kItemTimed}});
+        detail.order = static_cast<int>(m_items.members.size());
         text(row["name"], detail.nameId);
         scene(row["icon"], detail.iconFile, detail.iconScene);
         add(item);

@@ -37,8 +37,8 @@ void MobileItemSpec::Clear() {
 
 void MobileItemSpec::AddMobileItemInfo(const ZURIV_ITEM_MOBILE_DATA& detail) {
     if (const ItemInfo* item = GetItemInfo(detail.id))
-        m_shownItems.emplace(
-            item->id, ItemMobileInfo{*item, detail.nameId.utf8(), detail.iconFile.utf8(), detail.iconScene.utf8()});
+        m_shownItems.emplace(item->id, ItemMobileInfo{*item, detail.order, detail.nameId.utf8(),
+                                                      detail.iconFile.utf8(), detail.iconScene.utf8()});
 }
 
 void MobileItemSpec::AddMobileRewardInfo(const ZURIV_REWARD_MOBILE_DATA& detail) {
@@ -53,6 +53,14 @@ void MobileItemSpec::AddMobileShopInfo(const ZURIV_SHOP_MOBILE_DATA& detail) {
                                                         detail.nameId.utf8(), detail.description1Id.utf8(),
                                                         detail.description2Id.utf8(), detail.questionNameId.utf8(),
                                                         detail.iconFile.utf8(), detail.iconScene.utf8()});
+}
+
+std::vector<const ItemMobileInfo*> MobileItemSpec::itemsInOrder() const {
+    std::vector<const ItemMobileInfo*> items;
+    for (const auto& [id, item] : m_shownItems)
+        items.push_back(&item);
+    std::ranges::stable_sort(items, {}, &ItemMobileInfo::order);
+    return items;
 }
 
 void MobileItemSpec::GetShopItemByCategory(std::string_view category, Offers& offers) const {

@@ -10,6 +10,7 @@
 // The shared records together with how the client shows them. Members that end in "Id" are ids of the string table.
 
 struct ItemMobileInfo : ItemInfo {
+    int order = 0;
     std::string nameId, iconFile;
     std::string iconScene; ///< with "_d" added: the dimmed icon of an item that the player lacks
 };
@@ -38,7 +39,8 @@ public:
     void AddMobileRewardInfo(const ZURIV_REWARD_MOBILE_DATA& detail);
     void AddMobileShopInfo(const ZURIV_SHOP_MOBILE_DATA& detail);
 
-    const std::map<int, ItemMobileInfo>& shownItems() const { return m_shownItems; }
+    /// By their order keys.
+    std::vector<const ItemMobileInfo*> itemsInOrder() const;
     const ItemMobileInfo* GetItemMobileInfo(int id) const { return findInfo(m_shownItems, id); }
     const RewardMobileInfo* GetRewardMobileInfo(int id) const { return findInfo(m_shownRewards, id); }
     const ShopMobileInfo* GetShopMobileInfo(int id) const { return findInfo(m_shownOffers, id); }

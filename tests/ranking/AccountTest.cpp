@@ -115,6 +115,8 @@ TEST(Profile, ShowsBothBoardsTheGoodsAndWhatGradesMean) {
         game.choose("<btn>" + tab);
         game.shot("profile_" + tab);
     }
+    game.choose("<btn>game");
+    EXPECT_TRUE(screenSays("AI pass", game.findAll<UserInfoPopupItemListItem>().at(0))) << "as in the shop";
     game.choose("<btn>19");
     game.choose("<btn>gold");
     game.shot("profile_gold_grades");

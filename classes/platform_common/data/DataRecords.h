@@ -168,7 +168,7 @@ struct ZURIV_ITEM_MOBILE_DATA {
 
     int32_t id;
     FixedUtf8<100> nameId, unread104, iconFile, iconScene;
-    int32_t unread404;
+    int32_t order;
 };
 static_assert(sizeof(ZURIV_ITEM_MOBILE_DATA) == 408);
 

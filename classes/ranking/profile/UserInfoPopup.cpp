@@ -149,8 +149,8 @@ void UserInfoPopup::UpdateRuleTab(UserInfoRuleType tab) {
 void UserInfoPopup::UpdateItemTap(UserInfoItemTapType tab) {
     setSpriteScene(this, "<scene>item_bg", formatText("tab_item%d", tab));
     const bool ownGoods = m_userInfo.userCode.utf8() == GetPlayerMgr()->GetUserCN();
-    fillList(this, "<scroll>1", Spec()->itemSpec().shownItems(), [&](const auto& item) {
-        return ownGoods && isListedOn(tab, item.second) ? UserInfoPopupItemListItem::simpleUI(item.first) : nullptr;
+    fillList(this, "<scroll>1", Spec()->itemSpec().itemsInOrder(), [&](const ItemMobileInfo* item) {
+        return ownGoods && isListedOn(tab, *item) ? UserInfoPopupItemListItem::simpleUI(item->id) : nullptr;
     });
 }
 
