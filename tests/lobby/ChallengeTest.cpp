@@ -2,6 +2,8 @@
 
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
+#include "flow/ConnectManager.h"
+#include "flow/cSceneManager.h"
 #include "lobby/commentary/CommentaryListItem.h"
 #include "lobby/matching/PlayPopupEx.h"
 #include "platform_common/money/ZurivPremium.h"
@@ -201,6 +203,22 @@ TEST_F(Challenge, NothingIsSentToAnOpponentWhoHasLeft) {
     tap("<btn>accept");
     EXPECT_TRUE(shows("has left the room"));
     EXPECT_TRUE(sent<REQ_SV_ZURIV_CHALLENGE>().empty());
+}
+
+TEST_F(Challenge, IsOfferedInTheRoomThatOpenedForIt) {
+    enterRoom(true);
+    GetSceneMgr()->ZeviGameMoveLobby();
+    enterRoom(true);
+    EXPECT_TRUE(PlayPopupEx::s_instance) << "the next room may open while the last one is being left";
+
+    enterRoom(false); // which the scene, on the screen already, does not enter anew
+    GetSceneMgr()->ZeviGameMoveLobby();
+    runFor(1, 0.25);
+    ROOMINFO watched{};
+    watched.roomNum = kRoom + 1;
+    ConnectMgr()->RecvAcceptEnterRoom(watched);
+    runFor(1, 0.25);
+    EXPECT_FALSE(shows("choosing the terms")) << "the player only watches";
 }
 
 TEST_F(Challenge, ClocksAreWrittenInWords) {

@@ -80,6 +80,9 @@ void GameScene::onEnter() {
 }
 
 void GameScene::onExit() {
+    // It may be entered again at once, for a room that opened while this one was being left.
+    if (current() != this)
+        m_enterRoomFlag = kEnterPlainly;
     m_guides.clear();
     cSceneBase::onExit();
 }
