@@ -304,11 +304,14 @@ TEST_P(Patcher, AVersionThatWouldLeaveTooLittleStorageWaitsForMoreAndIsFetchedOn
     ASSERT_EQ(run(), PatchState::Done);
     EXPECT_EQ(std::ranges::count(site.requests(), "GET /files/a.zip"), 1) << "all others ask for the rest";
 
-    site.serve("/PatchInfo.json", {documentOf({{4, {"b.zip"}}})});
-    site.serve("/files/b.zip", {zipOf({{"x", large + "4"}})});
+    const std::string later = zipOf({{"x", large + "5"}});
+    site.serve("/PatchInfo.json", {documentOf({{4, {"b.zip"}}, {5, {"c.zip"}}})});
+    site.serve("/files/b.zip", {zipOf({{"y", large}})});
+    site.serve("/files/c.zip", {later});
+    home.write(folder.downloadOf(site.address("/files/c.zip")).lexically_relative(home.path()), later);
     mirel2d::Paths::setFreeBytes(PatchFolder::kLeftFree);
-    EXPECT_EQ(run(), PatchState::Done) << "what it replaces makes room";
-    EXPECT_EQ(readFile(root + "x"), large + "4");
+    EXPECT_EQ(run(), PatchState::Done) << "what has come for later versions makes room, and what they replace";
+    EXPECT_EQ(readFile(root + "x"), large + "5");
 }
 
 /// Patches a folder over and over, and takes the patches away again.

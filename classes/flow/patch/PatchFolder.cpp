@@ -257,17 +257,16 @@ std::int64_t PatchFolder::freeBytes() const {
 
 std::int64_t PatchFolder::storageFor(const std::vector<fs::path>& archives, const Cancellation& isCancelled) const {
     std::int64_t comes = 0;
-    std::int64_t goes = 0;
+    std::int64_t replaced = 0;
     std::set<fs::path> names;
     for (const fs::path& archive : archives) {
-        goes += bytesIn(archive);
         Unpacking(archive, isCancelled).walk([&](const fs::path& name, std::int64_t bytes) {
             comes += bytes;
-            goes += names.insert(name).second ? bytesIn(m_files / name) : 0;
+            replaced += names.insert(name).second ? bytesIn(m_files / name) : 0;
             return true;
         });
     }
-    return comes + std::max<std::int64_t>(kLeftFree - goes, 0);
+    return comes + std::max<std::int64_t>(kLeftFree - replaced - downloadedBytes(), 0);
 }
 
 fs::path PatchFolder::draft() const {
