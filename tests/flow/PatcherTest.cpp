@@ -236,11 +236,12 @@ TEST_P(Patcher, AHostileArchiveChangesNothing) {
     }
 }
 
-TEST_P(Patcher, WhatStandsInTheWayOfAGoodArchiveIsReplaced) {
+TEST_P(Patcher, AFileMakesWayForAFolderAndNeverAFolderForAFile) {
     takePatch(folder, 2, {{"spr", "a file"}, {"y/z/old", "a folder"}, {"kept/old", "old"}});
     offer("a.zip", {zipOf({{"kept/", ""}, {"spr/a.z4spr", "a"}, {"y", "y"}})});
     ASSERT_EQ(run(), PatchState::Done);
-    EXPECT_EQ(readFile(root + "spr/a.z4spr") + readFile(root + "y") + readFile(root + "kept/old"), "ayold");
+    EXPECT_EQ(readFile(root + "spr/a.z4spr") + readFile(root + "y/z/old") + readFile(root + "kept/old"),
+              "aa folderold");
 }
 
 TEST_P(Patcher, AHostileDocumentFails) {

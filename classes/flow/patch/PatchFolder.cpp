@@ -146,7 +146,7 @@ public:
         return step == UNZ_END_OF_LIST_OF_FILE;
     }
 
-    /// Puts the current entry into a file, in the place of whatever stands in its way.
+    /// Puts the current entry into a file, in the place of any file that stands in its way.
     bool copyTo(const fs::path& folder, const fs::path& name) {
         fs::path way = folder;
         for (const fs::path& part : name.parent_path()) {
@@ -294,6 +294,8 @@ bool PatchFolder::ExtractFile(const fs::path& archive, bool authentic, const Can
     Runnable runnable = readRunnable(place / kRunnableList);
     Unpacking unpacking(archive, isCancelled);
     const bool whole = unpacking.walk([&](const fs::path& name, std::int64_t) {
+        if (std::error_code error; fs::is_directory(place / kFiles / name, error))
+            return true; // and the folder stays
         const bool copied = unpacking.copyTo(place / kFiles, name);
         if (authentic)
             runnable[digestOf(name.native())] = digestOfFile(place / kFiles / name);
