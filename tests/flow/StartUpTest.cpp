@@ -119,6 +119,7 @@ TEST_F(StartUp, NoPatchKeepsOutTheNextOneWithItsArt) {
 TEST_F(StartUp, PatchesWithWhichTheGameDiedBeforeTheSignInAreFetchedAnew) {
     const std::string trial = patches().trialFile();
     takePatch(patches(), 3, {{"bad", "1"}});
+    game.relaunch();
     EXPECT_NE(readFile(trial), "");
     game.relaunch(); // the player has closed it on its logo
     EXPECT_EQ(patched("bad"), "1");
@@ -133,7 +134,12 @@ TEST_F(StartUp, PatchesWithWhichTheGameDiedBeforeTheSignInAreFetchedAnew) {
     game.relaunch();
     start();
     ASSERT_TRUE(comesToShow("0.6 MB"));
+    std::optional<FileLock> anotherGame(patches().lockFile());
+    ASSERT_TRUE(anotherGame->holdAlone());
     press("<btn>confirm");
+    ASSERT_TRUE(game.waitUntil([&] { return game.shows("IDSM_PATCH_ELSEWHERE"); }));
+    std::ofstream(trial) << "left by the other game, before there was a patch";
+    anotherGame.reset();
     ASSERT_TRUE(game.reach(SCENE_LOGIN));
     EXPECT_EQ(patched("good"), "1");
     EXPECT_EQ(patched("bad"), "");

@@ -321,6 +321,7 @@ bool PatchFolder::SetVersion(int version) const {
     const fs::path next = m_home / "next";
     removeAll(next);
     std::error_code error;
+    fs::resize_file(trialFile(), 0, error); // whoever has died, died with another version
     fs::create_directory_symlink(place.filename(), next, error);
     if (!error)
         fs::rename(next, m_current, error);

@@ -55,7 +55,7 @@ public:
     /// nobody on the way can have changed it: its files may run as scripts.
     bool ExtractFile(const std::filesystem::path& archive, bool authentic,
                      const std::function<bool()>& isCancelled) const;
-    /// Puts the next version in its place.
+    /// Puts the next version in its place, free of the mark of a game that died with another one.
     bool SetVersion(int version) const;
 
     std::filesystem::path lockFile() const { return m_home / "lock"; }
