@@ -22,7 +22,9 @@
 
 using testing::Contains;
 using testing::ElementsAre;
+using testing::EndsWith;
 using testing::IsEmpty;
+using testing::Not;
 
 namespace {
 
@@ -127,7 +129,7 @@ TEST_P(Patcher, AStalledDownloadIsBrokenOffAtOnceAndResumedByTheNextRun) {
         z4Sleep(1);
     EXPECT_FLOAT_EQ(patcher->progress().ratio(), 300.f / archive.size());
     patcher.reset();
-    EXPECT_THAT(site.requests(), testing::Not(Contains("GET /files/a.zip bytes=300-"))) << "it sat out the stall";
+    EXPECT_THAT(site.requests(), Not(Contains("GET /files/a.zip bytes=300-"))) << "it sat out the stall";
     EXPECT_EQ(folder.GetVersion(), 2);
 
     offer("a.zip", {.body = "busy", .status = 503});
@@ -315,6 +317,20 @@ TEST_P(Patcher, AVersionThatWouldLeaveTooLittleStorageWaitsForMoreAndIsFetchedOn
     EXPECT_EQ(readFile(root + "x"), large + "5");
 }
 
+TEST_P(Patcher, WhoeverQuitsWhileItUnpacksLeavesTheRemovingToTheNextRun) {
+    folder.ExtractFile(home.write("x.zip", zipOf({{"x", "of an earlier run"}})), true, [] { return false; });
+    std::vector<std::pair<std::string, std::string>> many;
+    for (int file = 0; file < 2000; ++file)
+        many.emplace_back(std::to_string(file), "1");
+    offer("a.zip", {zipOf(many)});
+    start();
+    while (!std::filesystem::exists(home.path() + "a/files/0"))
+        z4Sleep(1);
+    patcher.reset();
+    EXPECT_THAT(files(), Contains(EndsWith("/files/0")));
+    EXPECT_THAT(files(), Not(Contains(EndsWith("/files/x"))));
+}
+
 /// Patches a folder over and over, and takes the patches away again.
 [[noreturn]] void patchForEver(const PatchFolder& folder, const std::map<int, std::string>& archives) {
     const LogCapture silent;
@@ -322,7 +338,7 @@ TEST_P(Patcher, AVersionThatWouldLeaveTooLittleStorageWaitsForMoreAndIsFetchedOn
         for (const auto& [version, archive] : archives) {
             folder.ExtractFile(archive, true, [] { return false; });
             folder.SetVersion(version);
-            folder.tidy({});
+            folder.tidy({}, [] { return false; });
         }
         folder.makeReady(true);
     }

@@ -217,12 +217,15 @@ TEST_F(StartUp, ShortStorageIsSaidAndNothingIsFetched) {
     EXPECT_FALSE(game.reach(SCENE_LOGIN, 5));
     EXPECT_EQ(site.requests().size(), 1u);
 
-    const std::string part = patches().downloadOf("any address");
-    MkPath(part);
-    std::ofstream(part) << std::string(1 << 20, 'x');
+    const std::filesystem::path folder = patches().lockFile().parent_path();
+    for (const auto& brokenOff : {patches().downloadOf("any address"), folder / "b/files/x"}) {
+        MkPath(brokenOff);
+        std::ofstream(brokenOff) << std::string(1 << 19, 'x');
+    }
+    game.relaunch();
     start();
-    EXPECT_TRUE(game.reach(SCENE_LOGIN)) << "a download is no reason to let it wait";
-    EXPECT_FALSE(std::filesystem::exists(part)) << "the server has no such patch any more";
+    EXPECT_TRUE(game.reach(SCENE_LOGIN)) << "what will be removed is no reason to let it wait";
+    EXPECT_TRUE(std::filesystem::is_empty(folder / "downloads")) << "the server has no such patch any more";
 }
 
 TEST_F(StartUp, APatchThatWouldLeaveTooLittleStorageIsFetchedOnceAndTakenWhenThereIsMore) {

@@ -16,6 +16,7 @@
 #include <fstream>
 #include <map>
 #include <optional>
+#include <ranges>
 #include <string>
 
 namespace fs = std::filesystem;
@@ -38,15 +39,13 @@ void removeAll(const fs::path& path) {
     fs::remove_all(path, ignored);
 }
 
-void removeAllIn(const fs::path& folder, const std::set<fs::path>& kept) {
-    std::error_code error;
+/// Each folder before what is in it.
+std::vector<fs::path> allIn(const fs::path& folder) {
     std::vector<fs::path> files;
-    for (const auto& file : fs::directory_iterator(folder, error))
-        files.push_back(file.path());
-    for (const fs::path& file : files) {
-        if (!kept.contains(file))
-            removeAll(file);
-    }
+    std::error_code error; // another game may be removing them
+    for (fs::recursive_directory_iterator file(folder, error), end; !error && file != end; file.increment(error))
+        files.push_back(file->path());
+    return files;
 }
 
 /// The old text may have another name too, under which it stays.
@@ -202,21 +201,31 @@ bool PatchFolder::makeReady(bool withoutPatches) const {
         mirel2d::log("patch: the last game with these files died before the sign-in, so they go");
         fs::remove(m_current, error);
     }
-    removeUnused();
+    putAsideUnused();
     return !error;
 }
 
-void PatchFolder::tidy(const std::set<fs::path>& neededDownloads) const {
-    removeUnused();
-    removeAllIn(m_downloads, neededDownloads);
+void PatchFolder::tidy(const std::set<fs::path>& neededDownloads, const Cancellation& isCancelled) const {
+    putAsideUnused();
+    for (const fs::path& file : std::views::reverse(allIn(m_downloads))) {
+        if (isCancelled())
+            return;
+        if (std::error_code ignored; !neededDownloads.contains(file))
+            fs::remove(file, ignored);
+    }
 }
 
-void PatchFolder::removeUnused() const {
+/// To remove thousands of files can take long, and nobody is to wait for it.
+void PatchFolder::putAsideUnused() const {
     std::error_code error;
     const fs::path used = fs::read_symlink(m_current, error);
+    fs::create_directories(m_downloads, error);
     for (const char* place : kPlaces) {
+        fs::path aside = m_downloads / place;
+        while (fs::exists(aside, error))
+            aside += place;
         if (used != place)
-            removeAll(m_home / place);
+            fs::rename(m_home / place, aside, error);
     }
 }
 
@@ -243,9 +252,10 @@ fs::path PatchFolder::downloadOf(std::string_view address) const {
 
 std::int64_t PatchFolder::downloadedBytes() const {
     std::int64_t bytes = 0;
-    std::error_code error;
-    for (const auto& file : fs::directory_iterator(m_downloads, error))
-        bytes += bytesIn(file);
+    for (const fs::path& file : allIn(m_downloads)) {
+        std::error_code error;
+        bytes += fs::hard_link_count(file, error) == 1 ? bytesIn(file) : 0;
+    }
     return bytes;
 }
 

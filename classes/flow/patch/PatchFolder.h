@@ -11,7 +11,7 @@
 ///
 ///     current -> a      what the game reads; its "files" are the data path
 ///     a, b              one is in use, and a version is put together in the other
-///     downloads         archives that have yet to be unpacked
+///     downloads         archives that have yet to be unpacked, and versions that have yet to be removed
 ///
 /// A version begins with links to the files that are here, which its archives replace. When all of it is there,
 /// `current` is led to it. So whenever the program ends, a version is here whole, or not at all.
@@ -31,8 +31,9 @@ public:
     /// At the start of the program, before anything is read. `withoutPatches` leaves only what came with the
     /// program, so that the patches are fetched anew. False when they are still there.
     bool makeReady(bool withoutPatches) const;
-    /// Removes what is neither in use nor needed.
-    void tidy(const std::set<std::filesystem::path>& neededDownloads) const;
+    /// Removes what is neither in use nor needed. Broken off, it leaves the rest to the next time.
+    void tidy(const std::set<std::filesystem::path>& neededDownloads,
+              const std::function<bool()>& isCancelled) const;
 
     /// From "VersionInfo.ini"; that of the packaged data without the file, and never below 0.
     int GetVersion() const;
@@ -42,7 +43,7 @@ public:
     /// Where an archive from that address belongs until it is unpacked. No other address has the same place, so a
     /// part is only ever continued from where it came.
     std::filesystem::path downloadOf(std::string_view address) const;
-    /// What the downloads take up. All of it will be free again.
+    /// What lies among the downloads. All of it will be free again.
     std::int64_t downloadedBytes() const;
     std::int64_t freeBytes() const;
 
@@ -65,7 +66,7 @@ public:
 private:
     std::filesystem::path draft() const;
     bool openDraft() const;
-    void removeUnused() const;
+    void putAsideUnused() const;
 
     std::filesystem::path m_files;
     std::filesystem::path m_current;

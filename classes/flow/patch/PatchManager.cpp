@@ -205,7 +205,7 @@ void PatchManager::tidy() const {
         for (const Download* download : downloads)
             needed.insert(download->path);
     }
-    m_folder.tidy(needed);
+    m_folder.tidy(needed, cancellation());
 }
 
 /// One game after the other. What another has brought while this one waited, this one no longer lacks.
