@@ -235,8 +235,9 @@ void PatchScene::UpdateScene(float) {
     switch (const PatchState state = m_patcher->state()) {
     case PatchState::Created:
     case PatchState::ReadingInfo:
-    case PatchState::Agreed:
         return showState(tableText("ui01680"));
+    case PatchState::Agreed:
+        return showState({});
     case PatchState::NeedsDownload:
         return askToDownload();
     case PatchState::Downloading:
@@ -349,6 +350,7 @@ void PatchScene::ZeviPackageDownload() {
 
 void PatchScene::ZeviPatchStart() {
     showState(tableText("ui01770"));
+    moveGauge(0, 0);
     const std::int64_t millisLeft = kShortestStartMillis - (Clock::monotonicMillis() - m_launchMillis);
     const std::int64_t wholeSecondsLeft = std::max<std::int64_t>(millisLeft, 0) / 1000;
     after(static_cast<float>(wholeSecondsLeft) + kLoadingSeconds, [this] { DoneLoading(); });
