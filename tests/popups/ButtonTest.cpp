@@ -52,7 +52,8 @@ TEST_F(ButtonTest, ALongPressFiresOnce) {
     EXPECT_EQ(hold(0.3), std::pair(0, 1));
     EXPECT_EQ(heard, Log{"tap"});
     CCZ4MenuItemSpriteEx::DisableLongTouchMode = true;
-    EXPECT_EQ(hold(1), std::pair(0, 1));
+    EXPECT_EQ(hold(1), std::pair(0, 0));
+    EXPECT_EQ(hold(0.3), std::pair(0, 1));
     CCZ4MenuItemSpriteEx::DisableLongTouchMode = false;
 }
 

@@ -25,7 +25,7 @@ public:
     enum TextState : int { kNormalText, kSelectText, kLockText };
 
     static constexpr int kHoldActionTag = 263183;
-    /// While set, a long press counts as an ordinary one.
+    /// While set, a long press does nothing.
     static inline bool DisableLongTouchMode = false;
 
     /// Autoreleased; null without a file name or a normal image. Without a lock name it is the normal one with

@@ -85,10 +85,11 @@ void CCZ4MenuItemSpriteEx::callbackRelease() {
 }
 
 void CCZ4MenuItemSpriteEx::fireLongPress() {
-    if (!getCallback() || DisableLongTouchMode)
+    if (!getCallback())
         return;
     m_longPressFiring = true;
-    MenuItem::activate();
+    if (!DisableLongTouchMode)
+        MenuItem::activate();
     m_longPressFiring = false;
     unselected();
 }
