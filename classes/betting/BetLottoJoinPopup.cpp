@@ -15,11 +15,10 @@ namespace {
 constexpr int kMostLottoEntries = 10;
 constexpr int kLottoEntryDiamonds = 10;
 
-/// These popups lie over the overview.
 PopupArt lottoArt(const char* multiScene) {
     return {.file = "spr/basic_popup1.z4spr",
             .multiScene = multiScene,
-            .touchPriority = BaseZ4Popup::kTouchPriority - 1};
+            .touchPriority = BaseZ4Popup::kUpperTouchPriority};
 }
 
 } // namespace

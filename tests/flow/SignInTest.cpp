@@ -88,6 +88,7 @@ TEST_F(SignIn, TheQuestionsAboutAChannelReachTheSdkOnlyAfterAYes) {
     game.pressBack();
     game.shot("flow_used_channel");
     answer("<btn>confirm");
+    EXPECT_EQ(BaseZ4Popup::topmost()->getTouchPriority(), -139);
     EXPECT_FALSE(sdkWasAsked());
     answer("<btn>yes");
     EXPECT_TRUE(sdkWasAsked());

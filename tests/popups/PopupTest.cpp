@@ -1,6 +1,15 @@
+#include "betting/BetLottoJoinPopup.h"
+#include "mirel2d/base/ClassName.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/scene/LayerColor.h"
 #include "mirel2d/scene/Scene.h"
+#include "platform_common/records/RankingRecords.h"
+#include "ranking/account/LoginChannelPopups.h"
+#include "ranking/account/WithDrawalPopups.h"
+#include "ranking/monthly/BetWinProtectPopup.h"
+#include "ranking/monthly/RankingInfoPopups.h"
+#include "ranking/monthly/RankingPopup.h"
+#include "ranking/shortcuts/NewUserPopup.h"
 #include "tests/popups/PopupsTest.h"
 #include "ui/popup/BaseZ4Popup.h"
 #include "z4render/sprite/CCZ4Sprite.h"
@@ -276,6 +285,24 @@ TEST_F(PopupTest, AFullScreenOneHidesTheSceneWhileItIsOpen) {
     EXPECT_TRUE(Stage::findAll<CCZ4PopupEx>().empty());
     CCZ4PopupEx::m_invisibleSceneBGFunc = {};
     CCZ4PopupEx::m_visibleSceneBGFunc = {};
+}
+
+TEST_F(PopupTest, WhatOpensFromAnotherPopupIsServedBeforeIt) {
+    const std::pair<const BaseZ4Popup*, int> popups[] = {
+        {RankingPopup::createPopup(eRankingTab::Gold), -129},
+        {GoldRankingInfoPopup::createPopup(), -130},
+        {GoldRankRewardInfoPopup::createPopup(), -130},
+        {BetWinRewardInfoPopup::createPopup(), -130},
+        {RankingRewardInfoPopup::createPopup(), -130},
+        {BetWinProtectPopup::createPopup({}), -130},
+        {BetLottoJoinPopup::createPopup(1, 1), -130},
+        {WithDrawalPopup::createPopup(), -135},
+        {NewUserPopup::createPopup(), -135},
+        {ChannelOptionNewChannelIDPopup::createPopup(0), -138},
+        {ChannelOptionUsedChannelIDPopup::createPopup(0), -138},
+    };
+    for (const auto& [popup, priority] : popups)
+        EXPECT_EQ(popup->getTouchPriority(), priority) << classNameOf(typeid(*popup));
 }
 
 TEST_F(PopupTest, AmongExtendedPopupsTheBackKeyGoesToTheUpperOne) {

@@ -5,6 +5,7 @@
 #include "facade/handlers/ConnectionHandlers.h"
 #include "flow/QuarvelinMgr.h"
 #include "flow/cSceneManager.h"
+#include "ranking/notices/CommonPopup.h"
 #include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
@@ -13,8 +14,12 @@ namespace {
 
 template <class Popup>
 Popup* makeChannelPopup(const char* multiScene, const char* plainTextId, const char* warningTextId,
-                        std::initializer_list<const char*> hiddenButtons) {
-    const PopupArt art{"spr/basic_popup.z4spr", multiScene, true, ePopupActionType::None};
+                        std::initializer_list<const char*> hiddenButtons,
+                        int touchPriority = BaseZ4Popup::kSignInTouchPriority) {
+    const PopupArt art{.file = "spr/basic_popup.z4spr",
+                       .multiScene = multiScene,
+                       .open = ePopupActionType::None,
+                       .touchPriority = touchPriority};
     return makePopup<Popup>(art, [&](Popup& popup) {
         GameSystemMgr::SetFontString(&popup, "<text>text_black", tableText(plainTextId));
         GameSystemMgr::SetFontString(&popup, "<text>text_red", tableText(warningTextId));
@@ -48,8 +53,11 @@ void ChannelOptionUsedChannelIDPopup::onCommand(mirel2d::Ref*, const char* comma
 
 void ChannelOptionUsedChannelIDPopup::OnClickLoadChannelConnect() {
     auto* handler = ChannelOptionUsedChannelIDCheckPopupHandler::CreateHandler(m_optionIndex);
-    GameSystem()->ShowMessageBoxC(GetSceneMgr()->getCurScene(), "IDSM_CHANNEL_OPTION_CHECK", kTagChannelOption,
-                                  eCommonPopupKind::Basic, eCommonPopupBtn::YesNo, handler->yes(), handler->no());
+    CommonPopup* box = GameSystem()->ShowMessageBoxC(GetSceneMgr()->getCurScene(), "IDSM_CHANNEL_OPTION_CHECK",
+                                                     kTagChannelOption, eCommonPopupKind::Basic,
+                                                     eCommonPopupBtn::YesNo, handler->yes(), handler->no());
+    if (box)
+        box->changeTouchPriority(kSignInTouchPriority - 1);
     closePopup();
 }
 
@@ -68,8 +76,9 @@ void ChannelOptionNewChannelIDPopup::onCommand(mirel2d::Ref*, const char* comman
 }
 
 GameCenterLoginInfoPopup* GameCenterLoginInfoPopup::createPopup() {
-    return makeChannelPopup<GameCenterLoginInfoPopup>(
-        "alarm", "IDSM_GAMECENTER_LOGIN_INFO_1", "IDSM_GAMECENTER_LOGIN_INFO_2", {"<btn>confirm", "<btn>cancel"});
+    return makeChannelPopup<GameCenterLoginInfoPopup>("alarm", "IDSM_GAMECENTER_LOGIN_INFO_1",
+                                                      "IDSM_GAMECENTER_LOGIN_INFO_2",
+                                                      {"<btn>confirm", "<btn>cancel"}, kTouchPriority);
 }
 
 void GameCenterLoginInfoPopup::onCommand(mirel2d::Ref*, const char* command) {

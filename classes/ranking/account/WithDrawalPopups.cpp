@@ -14,8 +14,8 @@ using namespace mirel2d;
 
 namespace {
 
-PopupArt withdrawalArt(const char* multiScene) {
-    return {"spr/basic_popup2.z4spr", multiScene};
+PopupArt withdrawalArt(const char* multiScene, int touchPriority = BaseZ4Popup::kTouchPriority) {
+    return {.file = "spr/basic_popup2.z4spr", .multiScene = multiScene, .touchPriority = touchPriority};
 }
 
 void sendWithdrawal(BaseZ4Popup& asking, eMobileWithdrawal kind) {
@@ -32,7 +32,8 @@ void closeAndLogOut(BaseZ4Popup& popup) {
 } // namespace
 
 WithDrawalPopup* WithDrawalPopup::createPopup() {
-    return makePopup<WithDrawalPopup>(withdrawalArt("popup5"), &WithDrawalPopup::UpdateButton, false);
+    return makePopup<WithDrawalPopup>(withdrawalArt("popup5", kAccountTouchPriority),
+                                      &WithDrawalPopup::UpdateButton, false);
 }
 
 void WithDrawalPopup::UpdateButton(bool agree) {

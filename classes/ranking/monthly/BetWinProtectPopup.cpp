@@ -12,7 +12,9 @@
 #include "ui/ButtonTable.h"
 
 BetWinProtectPopup* BetWinProtectPopup::createPopup(const BettingWinnerRank& own) {
-    return makePopup<BetWinProtectPopup>({InfoPopup::kFile, "basic_popup"}, &BetWinProtectPopup::InitUI, own);
+    return makePopup<BetWinProtectPopup>(
+        {.file = InfoPopup::kFile, .multiScene = "basic_popup", .touchPriority = kUpperTouchPriority},
+        &BetWinProtectPopup::InitUI, own);
 }
 
 void BetWinProtectPopup::InitUI(const BettingWinnerRank& own) {

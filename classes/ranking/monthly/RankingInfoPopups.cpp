@@ -22,7 +22,7 @@ Z4String RankingHelpPopup::placesOf(const RankBound& ranks) {
 }
 
 RankingRewardInfoPopup* RankingRewardInfoPopup::createPopup() {
-    return makePopup<RankingRewardInfoPopup>({kFile, "info_reward"}, [](RankingRewardInfoPopup& popup) {
+    return makePopup<RankingRewardInfoPopup>(art("info_reward"), [](RankingRewardInfoPopup& popup) {
         for (const NINE_MONTH_REWARD_DATA& step : Spec()->nineRankRewards()) {
             const auto amount = [&](ItemKind currency) {
                 return NumToStringByComma(Spec()->itemSpec().CountInReward(step.rewardId, currency));
@@ -33,7 +33,7 @@ RankingRewardInfoPopup* RankingRewardInfoPopup::createPopup() {
 }
 
 GoldRankRewardInfoPopup* GoldRankRewardInfoPopup::createPopup() {
-    return makePopup<GoldRankRewardInfoPopup>({kFile, "gold_ranking_reward"}, [](GoldRankRewardInfoPopup& popup) {
+    return makePopup<GoldRankRewardInfoPopup>(art("gold_ranking_reward"), [](GoldRankRewardInfoPopup& popup) {
         for (const GoldRankRewardData& step : Spec()->goldRankRewards())
             popup.addStep(popup.placesOf(step.ranks), step.divisor ? tableText("reward_share", step.divisor) : "-",
                           NumToStringByComma(step.diamonds));
@@ -41,7 +41,7 @@ GoldRankRewardInfoPopup* GoldRankRewardInfoPopup::createPopup() {
 }
 
 BetWinRewardInfoPopup* BetWinRewardInfoPopup::createPopup() {
-    return makePopup<BetWinRewardInfoPopup>({kFile, "betiing_reward"}, [](BetWinRewardInfoPopup& popup) {
+    return makePopup<BetWinRewardInfoPopup>(art("betiing_reward"), [](BetWinRewardInfoPopup& popup) {
         for (const BettingWinnerRewardData& step : Spec()->bettingWinnerRewards())
             popup.addStep(popup.placesOf(step.ranks), tableText("reward_per_win", NumToStringByComma(step.factor)),
                           NumToStringByComma(step.diamonds));

@@ -10,10 +10,13 @@ struct RankBound;
 /// What those below share.
 class RankingHelpPopup : public InfoPopup {
 protected:
+    static PopupArt art(const char* multiScene) {
+        return {.file = kFile, .multiScene = multiScene, .touchPriority = kUpperTouchPriority};
+    }
     /// A popup whose list holds the one row with the rules.
     template <class Popup>
     static Popup* createRules(const char* rowScene) {
-        return makePopup<Popup>({kFile, "rank_info"}, [&](RankingHelpPopup& popup) { popup.addRow(rowScene); });
+        return makePopup<Popup>(art("rank_info"), [&](RankingHelpPopup& popup) { popup.addRow(rowScene); });
     }
 
     void addStep(Utf8View places, Utf8View gold, Utf8View diamonds);

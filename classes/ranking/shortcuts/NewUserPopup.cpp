@@ -7,7 +7,7 @@ NewUserPopup* NewUserPopup::createPopup() {
     return makePopup<NewUserPopup>({.file = "spr/basic_popup.z4spr",
                                     .multiScene = "popup_newuser",
                                     .open = ePopupActionType::None,
-                                    .touchPriority = -135});
+                                    .touchPriority = kAccountTouchPriority});
 }
 
 void NewUserPopup::onCommand(mirel2d::Ref*, const char* command) {

@@ -16,10 +16,18 @@ public:
     static constexpr const char* kCloseCommand = "<btn>close";
     /// How dark the game's popups make the screen.
     static constexpr std::uint8_t kDimAlpha = 200;
-    /// That of ordinary popups.
+
+    // The touch priorities of the game's popups.
+
     static constexpr int kTouchPriority = -129;
-    /// That of questions and waits.
+    /// Of what opens from another popup: rules, rewards, draws and drop-down lists.
+    static constexpr int kUpperTouchPriority = -130;
+    /// Of questions and waits.
     static constexpr int kUrgentTouchPriority = -133;
+    /// Of the welcome to a new account, and of its deletion.
+    static constexpr int kAccountTouchPriority = -135;
+    /// Of the choice of an account while signing in.
+    static constexpr int kSignInTouchPriority = -138;
 
     /// All that exist, the newest first; not owned.
     static inline std::list<BaseZ4Popup*> s_listOpenBasePopup;

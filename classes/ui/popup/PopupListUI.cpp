@@ -4,6 +4,7 @@
 #include "mirel2d/base/Log.h"
 #include "ui/layer/ResizeScrollLayer.h"
 #include "ui/layout/cLayout.h"
+#include "ui/popup/BaseZ4Popup.h"
 #include "ui/popup/PopupListItem.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"
 #include "z4render/sprite/CCZ4Sprite.h"
@@ -14,7 +15,6 @@ using namespace mirel2d;
 
 namespace {
 
-constexpr int kListTouchPriority = -130;
 constexpr float kScreenMargin = 12;
 constexpr Color3B kEnabledColor{255, 255, 255};
 constexpr Color3B kDisabledColor{200, 200, 200};
@@ -28,7 +28,7 @@ void PopupListUI::Initialize(CCZ4UILayer* owner, const char* file, const char* m
         return;
     m_listLayer = ResizeScrollLayer::simpleUI(file, multiScene);
     if (m_listLayer) {
-        m_listLayer->setTouchPriority(kListTouchPriority);
+        m_listLayer->setTouchPriority(BaseZ4Popup::kUpperTouchPriority);
         if (const Node* anchorControl = owner->getControl(anchor))
             m_listLayer->setPosition(anchorControl->getPosition());
         owner->getUINode()->addChild(m_listLayer, zOrder);
