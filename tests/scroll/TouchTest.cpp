@@ -1,4 +1,5 @@
 #include "mirel2d/base/Director.h"
+#include "mirel2d/input/Wheel.h"
 #include "mirel2d/scene/Scene.h"
 #include "tests/scroll/ScrollTest.h"
 
@@ -23,6 +24,14 @@ TEST_P(ScrollTest, ADragStartsAtTwentyUnitsAndARestingFingerDoesNotFling) {
     stage.runFor(1);
     EXPECT_NEAR(scrolled(), 200, 0.01);
     EXPECT_EQ(listener.heard, Log{"lifted 0"});
+}
+
+TEST_P(ScrollTest, TheWheelReadsOnAndBackBetweenTheEnds) {
+    show(8);
+    for (const auto& [distance, place] : {std::pair{150, 150}, {1000, 400}, {-50, 350}, {-1000, 0}}) {
+        Wheel{at(100), static_cast<float>(distance)}.dispatch();
+        EXPECT_EQ(scrolled(), place);
+    }
 }
 
 TEST_P(ScrollTest, AFlingGlidesOnUntilAFingerCatchesIt) {

@@ -1,4 +1,5 @@
 #include "WidgetTest.h"
+#include "mirel2d/input/Wheel.h"
 #include "mirel2d/scene/LayerColor.h"
 #include "tests/support/LogCapture.h"
 #include "ui/layer/ResizeScrollLayer.h"
@@ -110,12 +111,18 @@ TEST_F(DropDownTest, TheLastItemOfALongListCanBeReached) {
     handicap.OnSelectItem(0);
     stage.tap("<btn>handicap");
     stage.runFor(0.5);
+    CCZ4ScrollLayer* list = handicap.getListLayer()->getBody();
+    EXPECT_EQ(list->getWorldClippingRect().minY(), list->itemContentWorldRect(list->getItemByIndex(7)).minY())
+        << "no item is cut";
     stage.drag(item(handicap, 6), item(handicap, 1), 0.1);
     stage.runFor(2);
     stage.picture().save("widgets_drop_down_long");
     ASSERT_TRUE(isOpen(handicap));
     EXPECT_GT(item(handicap, 11).y, 23);
-    EXPECT_NEAR(handicap.getListLayer()->getBody()->getScrollPos(), 1, 0.001) << "no blank below it";
+    EXPECT_NEAR(list->getScrollPos(), 1, 0.001) << "no blank below it";
+
+    list->setScrollPos(0);
+    Wheel{item(handicap, 0), 1000}.dispatch();
     stage.tap(item(handicap, 11));
     EXPECT_EQ(shown("<text>handicap"), "25 stones");
 }

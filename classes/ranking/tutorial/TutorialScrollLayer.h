@@ -30,6 +30,8 @@ public:
     void calcScrollRangePos(Vec2* start, Vec2* end) override;
     bool onTouchBegan(Touch* touch, Event* event) override;
     void onTouchEnded(Touch* touch, Event* event) override;
+    /// It would come to rest between two pages.
+    bool scrollByWheel(const mirel2d::Wheel&) override { return false; }
 
 private:
     int m_currentIndex = 0;

@@ -2,10 +2,12 @@
 
 #include "mirel2d/base/Director.h"
 #include "z4/anim/XTrackData.h"
+#include "z4render/scroll/CCZ4ScrollBar.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"
 #include "z4render/sprite/CCZ4Sprite.h"
 
 #include <algorithm>
+#include <cmath>
 
 using namespace mirel2d;
 
@@ -79,8 +81,15 @@ void ResizeScrollLayer::setMaxLayerSize(const Size& size) {
 void ResizeScrollLayer::resizeWithScroll() {
     if (!m_body)
         return;
-    const float growth = std::max(GetBodySize().height - m_bodyProperty->rect.size.height, 0.0f);
-    resizeLayer({m_designFrame.size.width, m_designFrame.size.height + growth});
+    const float frame = m_designFrame.size.height - m_bodyProperty->rect.size.height;
+    float length = GetBodySize().height;
+    if (const float room = m_maxSize.height - frame; length > room) {
+        const float item = length / static_cast<float>(m_body->getItemCount());
+        length = std::max(std::floor(room / item), 1.0f) * item;
+    }
+    resizeLayer({m_designFrame.size.width, frame + length});
+    // The bar stays in a list that scrolls, where no item that is cut in half tells of the others.
+    m_body->getScrollBar()->setFade(m_body->getIsScrollLock());
 }
 
 void ResizeScrollLayer::resizeLayer(const Size& size) {

@@ -4,7 +4,8 @@
 
 class CCZ4ScrollLayer;
 
-/// A framed list that grows downwards to show all its items, and scrolls once it has reached its largest height.
+/// A framed list that grows downwards to show all its items. One that would pass its largest height scrolls, and
+/// ends below a whole item; the items are of one size.
 ///
 /// The list is the control "<scroll>body" and the frame "<scene>resize"; without both the layer keeps its size.
 class ResizeScrollLayer : public CCZ4UILayer {

@@ -11,13 +11,11 @@
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/KeepAlive.h"
 #include "mirel2d/input/EventDispatcher.h"
-#include "mirel2d/input/Wheel.h"
 #include "text/SCRIPTPARSINGUTIL.h"
 #include "ui/widgets/cTouchAdapterLayer.h"
 #include "z4/anim/XTrackData.h"
 #include "z4/text/Z4StringUtil.h"
 #include "z4render/layer/CCZ4ControlProperty.h"
-#include "z4render/popup/CCZ4Popup.h"
 #include "z4render/scroll/CCScrollMoveTo.h"
 
 #include <algorithm>
@@ -48,27 +46,14 @@ int lineItemCountOf(const std::string& options) {
     return tokens.size() >= 2 && z4stricmp(tokens[0], "LineItemCount") == 0 ? leadingInt(tokens[1]) : 1;
 }
 
-bool scrollByWheel(CCZ4ScrollLayer& list, const Wheel& wheel) {
-    if (!list.isTouchEnabled() || !list.getTouchEnable() || list.getIsScrollLock() ||
-        list.getAutoScrollSpeed() > 0 || !list.isVisibleInTree() || CCZ4Popup::isUnderModalPopup(&list) ||
-        !list.getClippingRect().contains(list.convertToNodeSpace(wheel.location)))
-        return false;
-    list.moveScrollContainerPos(list.getScrollType() == eScrollLayerType::Vertical ? wheel.distance
-                                                                                   : -wheel.distance);
-    list.checkScroll(true); // a list that has come to its end may fetch more
-    return true;
-}
-
 } // namespace
 
 CCZ4ScrollLayerEx* CCZ4ScrollLayerEx::createScrollLayer(eScrollLayerType type, const Rect& rect,
                                                         CCZ4ScrollLayerDelegate* delegate, int lineItemCount,
                                                         int gap) {
     auto* list = makeInitialized<CCZ4ScrollLayerEx>(&CCZ4ScrollLayerEx::initScrollLayer, type, rect, delegate, gap);
-    if (!list)
-        return nullptr;
-    list->m_lineItemCount = std::max(lineItemCount, 1);
-    Wheel::listen(list, [list](const Wheel& wheel) { return scrollByWheel(*list, wheel); });
+    if (list)
+        list->m_lineItemCount = std::max(lineItemCount, 1);
     return list;
 }
 

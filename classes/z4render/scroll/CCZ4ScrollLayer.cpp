@@ -3,6 +3,7 @@
 #include "z4render/scroll/CCZ4ScrollLayer.h"
 
 #include "mirel2d/base/KeepAlive.h"
+#include "mirel2d/input/Wheel.h"
 #include "z4render/layer/CCZ4UILayer.h"
 #include "z4render/node/CCZ4Rects.h"
 #include "z4render/scroll/CCZ4ScrollBar.h"
@@ -40,6 +41,7 @@ bool CCZ4ScrollLayer::initScrollLayer(eScrollLayerType type, const Rect& clip, C
         return false;
     setName("Q9ScrollLayer : " + std::to_string(static_cast<int>(type)));
     setTouchEnabled(true);
+    Wheel::listen(this, [this](const Wheel& wheel) { return scrollByWheel(wheel); });
     setScrollType(type);
     setAnchorPoint({});
     initClippingRect(clip);

@@ -12,6 +12,9 @@
 #include <vector>
 
 class CCZ4ScrollBar;
+namespace mirel2d {
+struct Wheel;
+}
 
 /// What the content holds on to when a list's rectangle changes.
 enum class eScrollLayerScrollPos : std::int32_t { Start = 0, TopOrLeft = 1, BottomOrRight = 2, End = 3 };
@@ -149,6 +152,9 @@ public:
     void onTouchMoved(Touch* touch, Event* event) override;
     void onTouchEnded(Touch* touch, Event* event) override;
     void onTouchCancelled(Touch* touch, Event* event) override;
+
+    /// False when the turn is not meant for this list.
+    virtual bool scrollByWheel(const mirel2d::Wheel& wheel);
 
     virtual bool findTouchableNode(Node* item, Touch* touch);
     /// The first item under the touch, also outside the window.

@@ -1,4 +1,4 @@
-// The finger on a list: tap, drag, fling and the spring back.
+// The finger on a list: tap, drag, fling and the spring back; and the mouse wheel.
 
 #include "mirel2d/actions/CallFunc.h"
 #include "mirel2d/actions/Sequence.h"
@@ -6,6 +6,7 @@
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/KeepAlive.h"
 #include "mirel2d/input/EventDispatcher.h"
+#include "mirel2d/input/Wheel.h"
 #include "z4render/menu/CCZ4Menu.h"
 #include "z4render/node/CCZ4NodeTree.h"
 #include "z4render/popup/CCZ4Popup.h"
@@ -147,6 +148,15 @@ void CCZ4ScrollLayer::forgetTouch() {
     m_isMoveCheck = false;
     m_finger.reset();
     m_touchedItem.reset();
+}
+
+bool CCZ4ScrollLayer::scrollByWheel(const Wheel& wheel) {
+    if (!isTouchEnabled() || !m_touchEnable || m_scrollLocked || isAutoScrolling() || !isVisibleInTree() ||
+        CCZ4Popup::isUnderModalPopup(this) || !getClippingRect().contains(convertToNodeSpace(wheel.location)))
+        return false;
+    moveScrollContainerPos(m_axis.of(m_axis.onwards(-wheel.distance)));
+    checkScroll(true); // a list that has come to its end may fetch more
+    return true;
 }
 
 // Sharing the touch with the items
