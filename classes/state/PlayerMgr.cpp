@@ -74,9 +74,11 @@ const ZURIVBOARD_DATA* PlayerMgr::chosenBoard() const {
     return elementAt(boards, std::ranges::find(boards, settings.boardtype, &ZURIVBOARD_DATA::id) - boards.begin());
 }
 
-const ZURIVBOARD_DATA* PlayerMgr::boardInUse() const {
-    const ZURIVBOARD_DATA* chosen = chosenBoard();
-    return chosen && mayUse(*chosen) ? chosen : elementAt(Spec()->boards(), 0);
+const ZURIVBOARD_DATA* PlayerMgr::boardInUse(int choice) const {
+    const auto& boards = Spec()->boards();
+    const auto chosen =
+        std::ranges::find_if(boards, [&](const auto& board) { return board.id == choice && mayUse(board); });
+    return elementAt(boards, chosen == boards.end() ? 0 : chosen - boards.begin());
 }
 
 MOBILE_ITEM_DATA* PlayerMgr::GetMobileItemDataByItemCode(int itemCode) {

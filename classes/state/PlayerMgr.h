@@ -169,7 +169,9 @@ public:
     /// Null if the setting names none that exists.
     const ZURIVBOARD_DATA* chosenBoard() const;
     /// The chosen one if the player may use it, else the first. Null only without any boards.
-    const ZURIVBOARD_DATA* boardInUse() const;
+    const ZURIVBOARD_DATA* boardInUse() const { return boardInUse(settings.boardtype); }
+    /// The same for a choice that is not applied yet.
+    const ZURIVBOARD_DATA* boardInUse(int choice) const;
     /// Whatever its count; null when it is not listed.
     MOBILE_ITEM_DATA* GetMobileItemDataByItemCode(int itemCode);
     /// Null when there is none with that number.

@@ -1,4 +1,5 @@
 #include "dispatch/PacketProcessManager.h"
+#include "facade/GameSystemMgr.h"
 #include "flow/cSceneManager.h"
 #include "login/LocalAccount.h"
 #include "platform_common/data/DataRecords.h"
@@ -6,10 +7,12 @@
 #include "ranking/mail/ReceivePopup.h"
 #include "ranking/settings/SettingBoardItem.h"
 #include "records/shop/ShopItem.h"
+#include "server/bets/LiveMatch.h"
 #include "server/core/Wire.h"
 #include "server/shop/Items.h"
 #include "server/shop/Mail.h"
 #include "state/PlayerMgr.h"
+#include "tests/support/BoardOnStage.h"
 #include "tests/support/Journey.h"
 #include "z4render/menu/CCZ4MenuItemSprite.h"
 
@@ -48,6 +51,13 @@ struct Shopper : Journey {
         choose("<btn>apply");
     }
     static int boardInUse() { return GetPlayerMgr()->boardInUse()->id; }
+    void watchLiveMatch() {
+        GameSystem()->RoomIn(server.service<server::LiveMatch>().room()->number);
+        ASSERT_TRUE(reach(SCENE_GAME));
+        rest();
+    }
+    /// Of the watched game, between the lines.
+    mirel2d::Color4B boardColour() { return picture().at((crossing({5, 5}) + crossing({6, 6})) * 0.5f); }
     void mail(int reward, std::optional<int> days = {}) {
         server.service<server::Mail>().send(account(), reward, days);
     }
@@ -135,6 +145,35 @@ TEST(ShopJourney, AChosenBoardIsInUseWheneverItIsOwned) {
     game.pressBack();
     ASSERT_TRUE(game.reach(SCENE_LOBBY));
     EXPECT_TRUE(game.shows(kEnded));
+
+    game.awaitNotice();
+    game.choose(game.find("<btn>select", game.boardSetting(0)));
+    game.choose("<btn>apply");
+    game.server.service<server::Items>().giveDays(game.account(), kMapleItem, 0);
+    game.settle();
+    EXPECT_EQ(game.boardInUse(), 0) << "chosen since";
+}
+
+TEST(ShopJourney, AWatchedGameAndTheSettingsShowTheBoardInUse) {
+    Shopper game;
+    game.watchLiveMatch();
+    const mirel2d::Color4B first = game.boardColour();
+    game.useMapleBoard(0);
+    const auto expectInUse = [&](int board, const std::function<void()>& change) {
+        mirel2d::Node* row = game.boardSetting(board);
+        change();
+        EXPECT_TRUE(game.find("<scene>select", row));
+        game.choose("<btn>close");
+        EXPECT_EQ(isNear(game.boardColour(), first), board == 0);
+    };
+    expectInUse(1, [] {});
+    expectInUse(0, [&] { game.runFor(70, 1); });
+    game.shot("watched_board_ended");
+    expectInUse(1, [&] {
+        game.server.service<server::Items>().giveDays(game.account(), kMapleItem, 0);
+        game.settle();
+    });
+    game.shot("watched_board_owned_again");
 }
 
 TEST(ShopJourney, TheBoardOfOnePlayerIsInUseForNobodyElse) {
@@ -142,6 +181,7 @@ TEST(ShopJourney, TheBoardOfOnePlayerIsInUseForNobodyElse) {
     const LocalAccount owner{.playerId = Journey::kPlayerId, .channel = ""};
     const LocalAccount other{.playerId = "JOURNEY2", .channel = ""};
     game.useMapleBoard(90);
+    mirel2d::Color4B colourBefore;
     for (const auto& [account, button, board] : {std::tuple{owner, "<btn>guest", 0},
                                                  {owner, "<btn>google", 1},
                                                  {other, "<btn>google", 0},
@@ -154,6 +194,9 @@ TEST(ShopJourney, TheBoardOfOnePlayerIsInUseForNobodyElse) {
         game.settle();
         EXPECT_EQ(game.boardInUse(), board) << button;
         EXPECT_FALSE(game.shows("The time of your Maple board is over."));
+        game.watchLiveMatch();
+        const mirel2d::Color4B colour = game.boardColour();
+        EXPECT_FALSE(isNear(colour, std::exchange(colourBefore, colour))) << button;
     }
 }
 

@@ -16,14 +16,14 @@ SettingBoardItem* SettingBoardItem::simpleUI(const ZURIVBOARD_DATA& board, Chose
 
 void SettingBoardItem::ClearUI(const ZURIVBOARD_DATA& board, Chosen chosen) {
     m_chosen = std::move(chosen);
-    m_boardId = board.id;
-    m_enabled = GetPlayerMgr()->mayUse(board);
-    GameSystemMgr::ShowZ4Sprite(this, "<scene>zuriv_board", m_enabled);
-    GameSystemMgr::ShowZ4Sprite(this, "<scene>zuriv_board_d", !m_enabled);
+    m_board = &board;
 }
 
-void SettingBoardItem::RefreshUI(int selectedBoardId) {
-    const bool selected = selectedBoardId == m_boardId;
+void SettingBoardItem::RefreshUI(int choice) {
+    const bool enabled = GetPlayerMgr()->mayUse(*m_board);
+    GameSystemMgr::ShowZ4Sprite(this, "<scene>zuriv_board", enabled);
+    GameSystemMgr::ShowZ4Sprite(this, "<scene>zuriv_board_d", !enabled);
+    const bool selected = GetPlayerMgr()->boardInUse(choice) == m_board;
     GameSystemMgr::ShowZ4Sprite(this, "<scene>select", selected);
     GameSystemMgr::ShowZ4Sprite(this, "<scene>board1", selected);
     GameSystemMgr::ShowZ4Sprite(this, "<scene>board1_2", !selected);
@@ -31,8 +31,8 @@ void SettingBoardItem::RefreshUI(int selectedBoardId) {
 
 void SettingBoardItem::onCommand(mirel2d::Ref*, const char* command) {
     const auto choose = [&] {
-        if (m_enabled)
-            m_chosen(m_boardId);
+        if (GetPlayerMgr()->mayUse(*m_board))
+            m_chosen(m_board->id);
         else
             MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("IDSM_SETTINGPOPUP_DISITEM_SELECT"), 1);
     };

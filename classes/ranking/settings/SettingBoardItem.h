@@ -13,14 +13,13 @@ public:
 
     static SettingBoardItem* simpleUI(const ZURIVBOARD_DATA& board, Chosen chosen);
 
-    /// Marks the row if it is that board's.
-    void RefreshUI(int selectedBoardId);
+    /// Shows whether the board can be chosen now, and marks it if that choice brings it into use.
+    void RefreshUI(int choice);
     void onCommand(mirel2d::Ref* sender, const char* command) override;
 
 private:
     void ClearUI(const ZURIVBOARD_DATA& board, Chosen chosen);
 
     Chosen m_chosen;
-    int m_boardId = -1;
-    bool m_enabled = false;
+    const ZURIVBOARD_DATA* m_board = nullptr; ///< SpecMgr's
 };

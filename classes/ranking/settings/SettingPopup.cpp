@@ -104,10 +104,7 @@ bool SettingPopup::SetContents() {
         addControl(layer, formatText("<layer>setting%d", tab + 1), nullptr);
         m_pSettingLayer[tab] = layer;
     }
-    m_settingsAtOpening = GetPlayerMgr()->settings;
-    if (const ZURIVBOARD_DATA* board = GetPlayerMgr()->boardInUse())
-        m_settingsAtOpening.boardtype = board->id;
-    m_settings = m_settingsAtOpening;
+    m_settings = m_settingsAtOpening = GetPlayerMgr()->settings;
     if (replayChoiceOf(m_settings.autointerval) == std::ssize(kReplayIntervals))
         m_settings.autointerval = kReplayIntervals.front();
     if (m_settings.movetype < 0 || m_settings.movetype >= kStoneSoundCount)
@@ -119,6 +116,7 @@ bool SettingPopup::SetContents() {
     RefreshPush();
     CheckChangeGrade();
     ChangeTab(kGeneralTab);
+    m_listening.notification(Notification::kItemsChanged, &SettingPopup::RefreshSettings);
     return true;
 }
 
@@ -139,7 +137,7 @@ void SettingPopup::FillBoardList() {
              [&](const ZURIVBOARD_DATA& board) { return SettingBoardItem::simpleUI(board, choose); });
 }
 
-void SettingPopup::RefreshSettings() {
+void SettingPopup::RefreshSettings(Ref*) {
     CCZ4UILayer* general = m_pSettingLayer[kGeneralTab];
     for (const SettingSwitch& setting : kSwitches)
         showSwitch(general, setting.sprite, setting.label, m_settings.*setting.value);

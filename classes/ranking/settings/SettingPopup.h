@@ -1,5 +1,6 @@
 #pragma once
 
+#include "dispatch/Registrations.h"
 #include "state/PlayerSettings.h"
 #include "ui/Instances.h"
 #include "ui/popup/BaseZ4Popup.h"
@@ -26,7 +27,7 @@ private:
     void OnAccountCommand(const char* command);
 
     /// Shows the copy.
-    void RefreshSettings();
+    void RefreshSettings(mirel2d::Ref* sender = nullptr);
     /// The same, and it can be applied now.
     void SettingChanged();
     void FillBoardList();
@@ -35,6 +36,7 @@ private:
     void RefreshChangeGradeUI();
     void ApplySetting();
 
+    Registrations m_listening{this};
     std::array<CCZ4UILayer*, kTabCount> m_pSettingLayer{};
     PlayerSettings m_settings;
     PlayerSettings m_settingsAtOpening;

@@ -32,8 +32,9 @@ void removeAndForget(T*& node) {
 } // namespace
 
 BoardLayerBase::BoardLayerBase() {
-    NotificationCenter::getInstance()->addObserver(this, &BoardLayerBase::RefreshBoardUI,
-                                                   Notification::kBoardSkinChanged);
+    // The board in use depends on what the player has chosen, and on what the player owns.
+    for (const char* change : {Notification::kBoardSkinChanged, Notification::kItemsChanged})
+        NotificationCenter::getInstance()->addObserver(this, &BoardLayerBase::RefreshBoardUI, change);
 }
 
 BoardLayerBase::~BoardLayerBase() {
