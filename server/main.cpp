@@ -22,7 +22,7 @@ The practice server. It listens on the loopback interface only, until it is inte
   --address A.B.C.D  an address of 127.0.0.0/8 (127.0.0.1)
   --port N           the port of the client's base address (%d)
   --database FILE    where accounts and games are kept (server.sqlite in ~/.local/share/zuriv)
-  --engine FILE      the GNU Go program (/usr/games/gnugo)
+  --engine FILE      the GNU Go program (the system's)
   --seed N           decides all chance (another one each time)
   --invites yes|no   whether a house player invites whoever sits in the lobby (yes)
   --players FILE     end when nobody shares the lock on FILE any more, as the games of ./run do
@@ -35,7 +35,7 @@ constexpr double kLongestSleepSeconds = 0.5;
 
 struct CommandLine {
     server::Options options{.seed = std::random_device()(), .houseInvites = true};
-    std::string engine = server::GnuGo::kInstalledProgram;
+    std::string engine = server::GnuGo::installedProgram();
     std::string players;
 
     bool read(std::string_view option, std::string_view value) {

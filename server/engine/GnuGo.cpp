@@ -7,9 +7,12 @@
 #include "server/engine/Gtp.h"
 #include "server/engine/GtpProcess.h"
 
+#include <unistd.h>
+
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <sstream>
 #include <utility>
 
 namespace server {
@@ -164,6 +167,18 @@ struct GnuGo::Worker {
     std::unique_ptr<GtpProcess> child;
     std::optional<std::weak_ptr<Job>> job;
 };
+
+std::string GnuGo::installedProgram() {
+    const char* searchPath = std::getenv("PATH");
+    std::istringstream folders(std::string(searchPath ? searchPath : "") + ":/usr/bin:/usr/games");
+    std::string program;
+    for (std::string folder; std::getline(folders, folder, ':');) {
+        program = folder + "/gnugo";
+        if (access(program.c_str(), X_OK) == 0)
+            break;
+    }
+    return program;
+}
 
 GnuGo::GnuGo(uint32_t seed, std::string program)
     : m_program(std::move(program)), m_random(seed), m_workers(kMostChildren) {}

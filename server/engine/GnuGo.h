@@ -18,12 +18,13 @@ class GtpProcess;
 /// question is asked once more before the answer is empty.
 class GnuGo : public Engine {
 public:
-    static constexpr const char* kInstalledProgram = "/usr/games/gnugo";
+    /// The system's own, wherever it is. Not every user's search path has the folder of games.
+    static std::string installedProgram();
     /// A child that says nothing for longer is taken to hang. The strongest level needs a few seconds for a move.
     static constexpr double kLongestSilenceSeconds = 30;
 
     /// The seed decides between moves of like value.
-    explicit GnuGo(uint32_t seed, std::string program = kInstalledProgram);
+    explicit GnuGo(uint32_t seed, std::string program = installedProgram());
     ~GnuGo() override;
 
     Question move(Position position, Strength strength, Reply<Choice> reply,

@@ -181,7 +181,7 @@ TEST(GoEngine, AChildThatDiesOrHangsIsReplacedOnce) {
                 [[ $line == %s* && $(wc -l <children) -le %d ]] && %s
                 echo "$line" >&3
             done)",
-                                                                      folder.path(), GnuGo::kInstalledProgram,
+                                                                      folder.path(), GnuGo::installedProgram(),
                                                                       atCommand, faultyChildren, fault));
         std::filesystem::permissions(program, std::filesystem::perms::owner_all);
 

@@ -12,7 +12,7 @@ std::string gnuGosScoreOf(const std::string& sgf) {
     const TempDir folder;
     const std::string file = folder.path() + "game.sgf";
     std::ofstream(file) << sgf;
-    server::GtpProcess gnuGo({server::GnuGo::kInstalledProgram, "--mode", "gtp", "--quiet"});
+    server::GtpProcess gnuGo({server::GnuGo::installedProgram(), "--mode", "gtp", "--quiet"});
     gnuGo.send({"loadsgf " + file, "final_score"});
     auto answers = gnuGo.poll();
     for (; !answers && !gnuGo.broken(); answers = gnuGo.poll())
