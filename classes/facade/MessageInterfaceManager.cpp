@@ -90,6 +90,7 @@ void MessageInterfaceManager::CloseConnectNoticePopup() {
 }
 
 void MessageInterfaceManager::ShowDisconnectNetworkPopup() {
+    ShowWaittingPopup(false); // for an answer that will not come
     const BoxAnswer reconnect = DisconnectNetworkHandler::CreateHandler()->yes();
     GameSystem()->ShowMessageBoxC(GetSceneMgr()->getCurScene(), "IDSM_RECONNECT_MSG", kTagMessageBox,
                                   eCommonPopupKind::Basic, eCommonPopupBtn::Reconnect, reconnect, reconnect);

@@ -283,6 +283,7 @@ void ConnectManager::RecvAcceptEnterRoom(const ROOMINFO& room) {
     // A player whose board is not there yet would count as a watcher, who leaves the room at a touch.
     if (room.state == RoomState::Playing)
         MsgInterfaceMgr()->ShowWaittingPopup(true, kBoardSeconds);
+    GetPlayerMgr()->offersReconnect = true;
     GetPacketProcessMan()->SP_SV_ASK_ALLROOMUSERINFO(room.roomNum, kRoomUsersFromStart, kRoomUsersPerPage);
 }
 

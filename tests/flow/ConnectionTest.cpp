@@ -3,6 +3,7 @@
 #include "SingletonPack.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
 #include "flow/ConnectManager.h"
 #include "flow/cSceneManager.h"
 #include "login/LocalAccount.h"
@@ -43,6 +44,7 @@ protected:
     }
 
     void loseConnectionAndReconnect() {
+        MsgInterfaceMgr()->ShowWaittingPopup(true); // as after any request
         hangUp();
         ASSERT_TRUE(comesToShow("IDSM_RECONNECT_MSG"));
         press("<btn>reconnection");

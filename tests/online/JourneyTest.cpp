@@ -245,6 +245,21 @@ TEST(OnlineGame, SurvivesACutConnectionAtEveryMoment) {
     EXPECT_EQ(table.awaitResult().resultKind, RESULT_SCORE);
 }
 
+TEST(OnlineGame, TellsOfALostConnectionOverAQuestionAlsoAfterAStartInTheMiddle) {
+    OnlineTable table(STONE_BLACK, 9);
+    table.game.restartClient(SCENE_GAME);
+    table.other.resign();
+    table.awaitResult();
+    table.other.act(ProtoMSG::REQ_SV_ZURIV_REMATCH());
+    table.awaitOffer("<btn>yes");
+    table.game.cutConnection();
+    ASSERT_TRUE(table.game.runUntil([&] { return table.game.shows("IDSM_RECONNECT_MSG"); }, 1));
+    table.game.rest();
+    table.game.shot("online_lost_over_question");
+    table.game.tap("<btn>reconnection");
+    EXPECT_TRUE(table.game.reach(SCENE_LOBBY));
+}
+
 TEST(OnlineGame, ShowsTheServersBoardAfterAStoneThatCameOffTurn) {
     OnlineTable table(STONE_BLACK, 19);
     table.open();
