@@ -276,13 +276,16 @@ void ConnectManager::RecvAcceptEnterRoom(const ROOMINFO& room) {
     if (GameSystem()->GetRoomCount() >= kMostOpenRooms)
         return;
     GameSystem()->CreateRoom(ROOMDATA_GENERAL, room);
-    if (m_bReconnectToRoom)
-        EndReconnectToRoom();
-    else if (GetSceneMgr()->getCurSceneEnum() != SCENE_GAME)
+    // From the login screen only an unfinished game is entered.
+    const bool comesBack = m_bReconnectToRoom || GetSceneMgr()->getCurSceneEnum() == SCENE_LOGIN;
+    const bool isPlaying = room.state == RoomState::Playing;
+    EndReconnectToRoom();
+    if (comesBack && isPlaying)
+        awaitBoard(room.roomNum);
+    if (GetSceneMgr()->getCurSceneEnum() != SCENE_GAME)
         GetSceneMgr()->ChangeScene(SCENE_GAME);
-    // A player whose board is not there yet would count as a watcher, who leaves the room at a touch.
-    if (room.state == RoomState::Playing)
-        MsgInterfaceMgr()->ShowWaittingPopup(true, kBoardSeconds);
+    if (isPlaying)
+        MsgInterfaceMgr()->ShowWaittingPopup(true, comesBack ? 0 : kBoardSeconds);
     GetPlayerMgr()->offersReconnect = true;
     GetPacketProcessMan()->SP_SV_ASK_ALLROOMUSERINFO(room.roomNum, kRoomUsersFromStart, kRoomUsersPerPage);
 }

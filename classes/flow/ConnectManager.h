@@ -53,8 +53,8 @@ public:
     /// The player logs out or quits. However this connection ends now, it is not lost.
     void ExpectDisconnect() { m_disconnectExpected = true; }
 
-    /// For a player of that room's game: tries to get back into it, unattended, until ten seconds have brought no
-    /// answer that leads on.
+    /// For a player of that room's game: tries to get back into it, unattended, until its board is there, or ten
+    /// seconds have brought no answer that leads on.
     void BeginReconnectToRoom(int roomNum);
     void EndReconnectToRoom();
     bool IsReconnectingToRoom() const { return m_bReconnectToRoom; }
@@ -79,6 +79,7 @@ private:
     void offerTakeOver();
     void DisconnectCommonLogic();
     void keepOfferingToReconnect(float);
+    void awaitBoard(int roomNum);
     void pollForNetwork(float seconds = kNetworkPollSeconds);
     void ReconnectToRoomLogic(float);
     void ReconnectTimeOut(float);

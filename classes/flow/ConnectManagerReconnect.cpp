@@ -74,18 +74,22 @@ void ConnectManager::BeginReconnectToRoom(int roomNum) {
     GetNetworkMgr()->CloseSockets();
     EndReconnectToRoom();
     RoomBase* room = GameSystem()->FindRoomByRoomNum(roomNum);
-    if (!room || !room->CheckGamer())
+    if (!room)
         return;
-
-    m_furthestAnswer = Answer::None;
     room->EndTurn();
     ProtectScoreChecker::CloseProtectScorePopup();
+    awaitBoard(roomNum);
+    MsgInterfaceMgr()->ShowWaittingPopup(true);
+    pollForNetwork();
+}
+
+/// The way back ends only with the board: until then the room takes the player for a watcher.
+void ConnectManager::awaitBoard(int roomNum) {
+    m_furthestAnswer = Answer::None;
     m_bReconnectToRoom = true;
     m_nReconnectGroup = GetClientChannelMgr()->GetCurrentGroup();
     m_nReconnectChannel = GetClientChannelMgr()->GetCurrentChannel();
     m_nReconnectRoom = roomNum;
-    MsgInterfaceMgr()->ShowWaittingPopup(true);
-    pollForNetwork();
     scheduler().schedule(this, &ConnectManager::ReconnectTimeOut, kReentrySeconds);
 }
 

@@ -9,6 +9,7 @@
 #include "facade/GameSystemMgr.h"
 #include "room/online/ProtectScoreChecker.h"
 #include "server/engine/QuickEngine.h"
+#include "state/PlayerMgr.h"
 #include "tests/support/GameOnScreen.h"
 
 #include <gtest/gtest.h>
@@ -71,6 +72,13 @@ const Moment kMoments[] = {
          it.playUntil(true);
          it.relay.cut();
          it.table.game.runFor(1.15, 0.05);
+     }},
+    {"BackWithoutBoard",
+     [](BadLine& it) {
+         it.playUntil(true);
+         it.relay.cut();
+         GetPlayerMgr()->roomIdentify.clear();
+         ASSERT_TRUE(it.table.game.runUntil([] { return !GetPlayerMgr()->roomIdentify.empty(); }));
      }},
     {"Waiting",
      [](BadLine& it) {
@@ -215,7 +223,7 @@ void PrintTo(const Point& point, std::ostream* out) {
 
 std::vector<Point> chosenPoints() {
     // An ordinary run has one point for each mishap, or nearly so, and every time at another moment.
-    constexpr size_t kStride = 53;
+    constexpr size_t kStride = 54;
     std::vector<Point> points;
     for (const Mishap& mishap : kMishaps) {
         for (const Moment& moment : kMoments) {

@@ -326,17 +326,28 @@ TEST_F(Connection, ALossOnTheWayBackIsFollowedByTheNextAttemptWhateverCameBefore
     const auto usual = answers;
     for (const auto& [request, lastAnswer] : {std::pair{MsgId::REQ_SV_LOGIN_MOBILE, Frames{loginRefusal(2)}},
                                               {MsgId::REQ_SV_LOGIN_MOBILE, usual.at(MsgId::REQ_SV_LOGIN_MOBILE)},
-                                              {MsgId::REQ_SV_LASTABORT_DAEGUK, {abandonedGame(true)}}}) {
+                                              {MsgId::REQ_SV_LASTABORT_DAEGUK, {abandonedGame(true)}},
+                                              {MsgId::REQ_SV_ALLROOMUSERINFO, {}}}) {
         SCOPED_TRACE(request);
         answers[request] = lastAnswer;
-        const int entered = countOf(MsgId::REQ_SV_ENTERROOM);
         loseConnectionAtBoard();
         loseConnectionAgainAfter(request);
+        const int entered = countOf(MsgId::REQ_SV_ENTERROOM);
         answers = usual;
         ASSERT_TRUE(game.runUntil([] { return !reentering(); }, 3));
         EXPECT_EQ(countOf(MsgId::REQ_SV_ENTERROOM), entered + 1);
+        EXPECT_TRUE(GameSystem()->FindActiveRoom()->CheckGamer());
         game.settle();
     }
+}
+
+TEST_F(Connection, ALossBeforeTheFirstBoardIsFollowedByTheNextAttemptToo) {
+    answers[MsgId::REQ_SV_LASTABORT_DAEGUK] = {abandonedGame(true)};
+    startWith(MsgId::REQ_SV_ALLROOMUSERINFO, {});
+    ASSERT_TRUE(game.reach(SCENE_GAME));
+    hangUp();
+    mend();
+    EXPECT_TRUE(game.runUntil([] { return GameSystem()->FindActiveRoom()->CheckGamer(); }, 3));
 }
 
 TEST_F(Connection, OnASlowLineTheWayInTakesAsLongAsItsAnswersDo) {
@@ -348,9 +359,9 @@ TEST_F(Connection, OnASlowLineTheWayInTakesAsLongAsItsAnswersDo) {
 
     answers[MsgId::REQ_SV_LOGIN_MOBILE] = {loginRefusal(2)};
     loseConnectionAtBoard();
-    // A second before the first attempt, and seven answers: two of the master's, then the greeting, the refusal,
-    // the take-over, the game and the room.
-    game.runFor(1 + 7 * delay - 0.5);
+    // A second before the first attempt, and eight answers: two of the master's, then the greeting, the refusal,
+    // the take-over, the game, the room and the board.
+    game.runFor(1 + 8 * delay - 0.5);
     EXPECT_TRUE(reentering());
     game.runFor(1, 0.1);
     EXPECT_FALSE(reentering());

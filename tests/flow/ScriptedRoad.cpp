@@ -45,22 +45,26 @@ std::vector<Frame> acceptance() {
             })};
 }
 
-/// The player has Black in a running game.
-std::vector<Frame> roomEntry(uint16_t roomNum) {
+/// That of a running game.
+Frame roomEntry(uint16_t roomNum) {
     std::string room = recordBytes(ROOMINFO{});
     room.replace(0, 2, recordBytes(roomNum));
     room[173] = room[389] = 1;
     room[390] = 2;
+    return frameOf<RES_SV_ENTERROOM_ACCEPT>([&](auto& accepted) { accepted.set_ri(room); });
+}
+
+/// The player has Black.
+Frame boardOf(uint16_t roomNum) {
     std::string seats(sizeof(ROOMGAMERINFO), '\0');
     seats[4] = 1;
     seats.replace(8, 2 * sizeof(USERINFO_C), recordBytes(userCalled("me")) + recordBytes(userCalled("opp")));
-    return {frameOf<RES_SV_ENTERROOM_ACCEPT>([&](auto& accepted) { accepted.set_ri(room); }),
-            frameOf<MSG_SV_ZURIV_DATA>([&](auto& data) {
-                data.set_room_num(roomNum);
-                data.set_room_gamer_info(seats);
-                data.set_bd_data("UNIV" + std::string(332, '\0'));
-                data.set_bd_size(336);
-            })};
+    return frameOf<MSG_SV_ZURIV_DATA>([&](auto& data) {
+        data.set_room_num(roomNum);
+        data.set_room_gamer_info(seats);
+        data.set_bd_data("UNIV" + std::string(332, '\0'));
+        data.set_bd_size(336);
+    });
 }
 
 } // namespace
@@ -88,7 +92,8 @@ ScriptedRoad::ScriptedRoad()
         {MsgId::REQ_SV_LASTABORT_DAEGUK, {abandonedGame(false)}},
         {MsgId::REQ_SV_ALLCHANINFO, {RES_SV_ALLCHANINFO()}},
         {MsgId::REQ_SV_ENTERCHAN, {channelEntry(0)}},
-        {MsgId::REQ_SV_ENTERROOM, roomEntry(kRoom)},
+        {MsgId::REQ_SV_ENTERROOM, {roomEntry(kRoom)}},
+        {MsgId::REQ_SV_ALLROOMUSERINFO, {boardOf(kRoom)}},
     };
     serveInEveryFrame();
 }

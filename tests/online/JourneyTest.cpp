@@ -196,6 +196,20 @@ TEST(OnlineGame, SurvivesACutConnectionAtEveryMoment) {
         table.move({4, 6});
     }
     {
+        SCOPED_TRACE("each time that the room has let the player back in, before its board comes");
+        table.game.cutConnection();
+        for (int i = 0; i < 15; ++i) {
+            GetPlayerMgr()->roomIdentify.clear();
+            ASSERT_TRUE(table.game.runUntil([] { return !GetPlayerMgr()->roomIdentify.empty(); }, 3));
+            table.game.cutConnection();
+        }
+        table.game.runFor(0.5, 0.1);
+        table.game.shot("online_lost_again");
+        EXPECT_TRUE(table.game.shows("Move 6"));
+        table.awaitReturn();
+        table.expectInStep();
+    }
+    {
         SCOPED_TRACE("between a move and its echo");
         GameSystem()->PutStone(4, 2);
         auto* session = std::exchange(table.game.account().session, nullptr); // so that the echo goes nowhere

@@ -91,7 +91,10 @@ void GameScene::Update(float dt) {
     GameSystem()->OnSecTimer(m_clock.pass(dt));
     if (m_boardLayer)
         m_boardLayer->update(dt);
-    RefreshUserUI();
+    // A room that has let the player back in is empty until its board comes. What was shown stays until then.
+    const RoomBase* room = GameSystem()->FindActiveRoom();
+    if (room && (room->CheckGamer() || !hasLostConnection()))
+        RefreshUserUI();
 }
 
 void GameScene::UpdateAllUIByActiveRoomData() {

@@ -54,6 +54,8 @@ public:
     // Cards, title and the state of the buttons: GameScenePanels.cpp
 
     void RefreshUserUI();
+    /// Whether the player is on the way back into the game, or has been asked to try once more.
+    static bool hasLostConnection();
 
     // What the buttons do: GameSceneCommands.cpp
 

@@ -66,12 +66,6 @@ PlayerPanel::Content cardOf(const RoomBase& room, eStone colour) {
     return card;
 }
 
-/// Whether the player is on the way back into the game, or has been asked to try once more.
-bool hasLostConnection() {
-    const RoomDisconnectPopup* popup = RoomDisconnectPopup::Instance();
-    return ConnectMgr()->IsReconnectingToRoom() || (popup && popup->GetType() == RoomDisconnectPopupType::Own);
-}
-
 /// What is going on while it is not the player's turn.
 Z4String statusOf(const RoomBase& room) {
     const int board = room.GetRoomNum();
@@ -83,10 +77,10 @@ Z4String statusOf(const RoomBase& room) {
         return resultText(resultOnBoard(board));
     if (GetRuleMgr()->IsPointDeadStoneMode(board))
         return tableText("IDSM_PLAY_STATUS_COUNTING");
+    if (GameScene::hasLostConnection())
+        return tableText("IDSM_PLAY_STATUS_OFFLINE");
     if (!room.CheckGamer())
         return tableText("IDSM_PLAY_STATUS_WATCHING");
-    if (hasLostConnection())
-        return tableText("IDSM_PLAY_STATUS_OFFLINE");
     return tableText(room.GetMyStone() == STONE_BLACK ? "IDSM_PLAY_STATUS_WHITE" : "IDSM_PLAY_STATUS_BLACK");
 }
 
@@ -102,6 +96,11 @@ float fitTitlePart(CCZ4FontEx& label, const std::string& text) {
 }
 
 } // namespace
+
+bool GameScene::hasLostConnection() {
+    const RoomDisconnectPopup* popup = RoomDisconnectPopup::Instance();
+    return ConnectMgr()->IsReconnectingToRoom() || (popup && popup->GetType() == RoomDisconnectPopupType::Own);
+}
 
 void GameScene::RefreshUserUI() {
     const RoomBase* room = GameSystem()->FindActiveRoom();

@@ -3,7 +3,7 @@
 #include "CommProtoMSG.pb.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
-#include "facade/MessageInterfaceManager.h"
+#include "flow/ConnectManager.h"
 #include "platform_common/RecordReader.h"
 #include "platform_common/RoomCodes.h"
 #include "room/board/BoardLayer.h"
@@ -95,7 +95,7 @@ void RoomGeneral::PP_MSG_ZURIV_DATA(const ProtoMSG::MSG_SV_ZURIV_DATA& snapshot)
         ChangeTurn(toMove);
         return;
     }
-    MsgInterfaceMgr()->ShowWaittingPopup(false);
+    ConnectMgr()->EndReconnectToRoom();
     AnalysisBDData(boardData, *players);
     if (forClocks && FindActiveColour() == STONE_EMPTY && !isCounting())
         ChangeTurn(static_cast<eStone>(GetRuleMgr()->GetGameTurn(GetRoomNum())));
