@@ -7,6 +7,7 @@
 #include "facade/GameSystemMgr.h"
 #include "flow/cSceneManager.h"
 #include "lobby/LobbyScene.h"
+#include "mirel2d/audio/AudioEngine.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Missing.h"
 #include "mirel2d/scene/Scene.h"
@@ -150,8 +151,9 @@ TEST_P(SpoiltArt, BreaksNoScreen) {
         m_server.open(screen);
         Screens screens;
         collectScreens(*mirel2d::Director::getInstance()->getRunningScene(), !screen.popup, screens);
-        // A thread that the screen has started would be missing in the children.
+        // A thread that the screen has started would be missing in the children, and might have locked the sound.
         GetSceneMgr()->ChangeScene(SCENE_LOBBY);
+        mirel2d::AudioEngine::end();
         std::vector<Loss> losses = lossesOf(screens);
         std::erase_if(losses, [&](const Loss&) { return ++count % oneLossIn != 0; });
         std::cout << "screen " << index << ": " << screen.name() << ", " << losses.size() << " times" << std::endl;
