@@ -4,6 +4,8 @@
 #include "mirel2d/base/Director.h"
 #include "ui/TextEntry.h"
 
+#include <EGL/egl.h>
+#include <EGL/eglext.h>
 #include <SDL.h>
 
 using namespace mirel2d;
@@ -58,7 +60,11 @@ SDL_Event finger(Uint32 type, Vec2 point) {
 }
 
 struct OffscreenDriver {
-    OffscreenDriver() { setenv("SDL_VIDEODRIVER", "offscreen", 1); }
+    OffscreenDriver() {
+        setenv("SDL_VIDEODRIVER", "offscreen", 1);
+        // A second display, which stays. Without any, the GL driver is unloaded, and what it kept counts as a leak.
+        eglInitialize(eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, nullptr, nullptr), nullptr, nullptr);
+    }
     ~OffscreenDriver() { unsetenv("SDL_VIDEODRIVER"); }
 };
 
