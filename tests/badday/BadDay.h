@@ -3,7 +3,7 @@
 #include "tests/badday/Child.h"
 #include "tests/badday/DiskTrap.h"
 #include "tests/badday/Errand.h"
-#include "tests/badday/Relay.h"
+#include "tests/support/Relay.h"
 #include "tests/support/TempDir.h"
 
 #include <map>

@@ -68,12 +68,8 @@ BadLine::BadLine()
 
 JourneyOptions BadLine::throughRelay() {
     JourneyOptions options;
-    options.prepare = [this](TestServer& server) {
-        server.setMoney(server.account("Mirae"), kPurse);
-        relay.standBefore(server.core());
-        server.core().turnEnded.subscribe([this] { relay.pass(); }); // until there is a stage
-    };
-    return options;
+    options.prepare = [](TestServer& server) { server.setMoney(server.account("Mirae"), kPurse); };
+    return relay.between(options);
 }
 
 BadLine::~BadLine() {

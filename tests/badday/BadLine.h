@@ -1,9 +1,9 @@
 #pragma once
 
 #include "tests/badday/PatientPlayer.h"
-#include "tests/badday/Relay.h"
 #include "tests/badday/WillingOpponent.h"
 #include "tests/support/OnlineTable.h"
+#include "tests/support/Relay.h"
 
 #include <limits>
 

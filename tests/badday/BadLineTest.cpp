@@ -174,7 +174,7 @@ const Mishap kMishaps[] = {
     {"SlowLine",
      [](BadLine& it) {
          it.relay.cut();
-         it.relay.toServer.seconds = it.relay.toClient.seconds = 0.7;
+         it.relay.slowDown(0.7);
      }},
     {"NoNetwork", [](BadLine& it) { it.loseNetworkFor(14); }},
     {"NoNetworkForLong", [](BadLine& it) { it.loseNetworkFor(70); }},

@@ -1,15 +1,12 @@
 #pragma once
 
 #include "server/Listener.h"
+#include "tests/support/Journey.h"
 
 #include <array>
 #include <deque>
 #include <functional>
 #include <list>
-
-namespace server {
-class Server;
-}
 
 /// The network between a client and the practice server, master and game server alike. It hands frames on one at a
 /// time, and can fail after any of them, or be slow, stand still and lose them.
@@ -32,8 +29,16 @@ public:
 
     /// Has the server's clients connect here.
     void standBefore(server::Server& server) const;
+    /// Options for a journey through this relay, which hands frames on with every turn of the server.
+    ///
+    ///     Relay line;
+    ///     Journey game(line.between());
+    ///     line.slowDown(1);
+    JourneyOptions between(JourneyOptions options = {});
 
     Road toServer, toClient;
+    /// From now on each frame takes that long, either way.
+    void slowDown(double seconds) { toServer.seconds = toClient.seconds = seconds; }
     bool refusesConnections = false;
     /// Whether all that is sent arrives, as far as the client knows.
     bool isWhole() const;

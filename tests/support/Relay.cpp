@@ -1,4 +1,4 @@
-#include "tests/badday/Relay.h"
+#include "tests/support/Relay.h"
 
 #include "platform_common/MessageCatalog.h"
 #include "platform_common/Protocol.h"
@@ -38,6 +38,16 @@ void Relay::standBefore(server::Server& server) const {
     server.service<server::Files>().serve(std::string(server::Files::kVersionFolder) + "Real.ServerState.json",
                                           R"({"ServerList":[{"ServerCode":"q9orvun","MasterIP":")" +
                                               m_master.address() + R"("}]})");
+}
+
+JourneyOptions Relay::between(JourneyOptions options) {
+    options.prepare = [this, prepare = std::move(options.prepare)](TestServer& server) {
+        if (prepare)
+            prepare(server);
+        standBefore(server.core());
+        server.core().turnEnded.subscribe([this] { pass(); });
+    };
+    return options;
 }
 
 void Relay::accept(server::Listener& listener, uint16_t serverPort) {
