@@ -377,6 +377,24 @@ TEST(PatchedFiles, AKillAtAnyMomentLeavesAWholeVersionOrNone) {
     }
 }
 
+TEST(PatchedFiles, AnOldVersionThatCannotBeMovedNeverComesBack) {
+    setenv("TMPDIR", "/dev/shm", 1); // another disk
+    const TempDir elsewhere;
+    unsetenv("TMPDIR");
+    const TempDir home;
+    std::filesystem::create_directory_symlink(elsewhere.path(), home.path() + "downloads");
+    const PatchFolder folder(home.path() + "current/files/");
+    for (const auto& [version, file] : {std::pair{3, "a"}, {4, "a"}, {5, "b"}}) {
+        takePatch(folder, version, {{file, std::to_string(version)}});
+        folder.tidy({}, [] { return false; });
+    }
+    EXPECT_EQ(home.read("current/files/a"), "4");
+
+    ASSERT_TRUE(folder.makeReady(true));
+    takePatch(folder, 3, {{"b", "3"}});
+    EXPECT_EQ(home.read("current/files/a"), "") << "a game has died with it";
+}
+
 TEST(PatchedFiles, UnpackingThemIsBrokenOffBetweenAnyTwoEntries) {
     const TempDir home;
     const PatchFolder folder(home.path() + "current/files/");

@@ -215,7 +215,8 @@ void PatchFolder::tidy(const std::set<fs::path>& neededDownloads, const Cancella
     }
 }
 
-/// To remove thousands of files can take long, and nobody is to wait for it.
+/// To remove thousands of files can take long, and nobody is to wait for it. Only where they cannot be moved, as to
+/// another disk, they go at once: the next version would begin with them.
 void PatchFolder::putAsideUnused() const {
     std::error_code error;
     const fs::path used = fs::read_symlink(m_current, error);
@@ -224,8 +225,11 @@ void PatchFolder::putAsideUnused() const {
         fs::path aside = m_downloads / place;
         while (fs::exists(aside, error))
             aside += place;
-        if (used != place)
-            fs::rename(m_home / place, aside, error);
+        if (used == place)
+            continue;
+        fs::rename(m_home / place, aside, error);
+        if (error)
+            removeAll(m_home / place);
     }
 }
 
