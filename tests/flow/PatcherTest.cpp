@@ -395,6 +395,19 @@ TEST(PatchedFiles, AnOldVersionThatCannotBeMovedNeverComesBack) {
     EXPECT_EQ(home.read("current/files/a"), "") << "a game has died with it";
 }
 
+TEST(PatchedFiles, WhatOnlyOldVersionsHaveCountsOnceAmongTheDownloads) {
+    const TempDir home;
+    const PatchFolder folder(home.path() + "current/files/");
+    const std::string large(1'000'000, 'x');
+    takePatch(folder, 3, {{"replaced", large}, {"kept", large}});
+    for (const int version : {4, 5}) {
+        ASSERT_TRUE(folder.makeReady(false));
+        takePatch(folder, version, {{version == 5 ? "replaced" : "more", "1"}});
+    }
+    ASSERT_TRUE(folder.makeReady(false));
+    EXPECT_EQ(folder.downloadedBytes() / std::ssize(large), 1);
+}
+
 TEST(PatchedFiles, UnpackingThemIsBrokenOffBetweenAnyTwoEntries) {
     const TempDir home;
     const PatchFolder folder(home.path() + "current/files/");

@@ -9,6 +9,7 @@
 #include <mbedtls/md.h>
 #include <minizip/unzip.h>
 #include <strings.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -256,9 +257,11 @@ fs::path PatchFolder::downloadOf(std::string_view address) const {
 
 std::int64_t PatchFolder::downloadedBytes() const {
     std::int64_t bytes = 0;
-    for (const fs::path& file : allIn(m_downloads)) {
-        std::error_code error;
-        bytes += fs::hard_link_count(file, error) == 1 ? bytesIn(file) : 0;
+    std::map<ino_t, nlink_t> links; // versions share their files
+    for (const fs::path& path : allIn(m_downloads)) {
+        struct stat file {};
+        if (lstat(path.c_str(), &file) == 0 && S_ISREG(file.st_mode) && ++links[file.st_ino] == file.st_nlink)
+            bytes += file.st_size;
     }
     return bytes;
 }
