@@ -116,7 +116,10 @@ TEST_F(DropDownTest, TheLastItemOfALongListCanBeReached) {
         << "no item is cut";
     stage.drag(item(handicap, 6), item(handicap, 1), 0.1);
     stage.runFor(2);
-    stage.picture().save("widgets_drop_down_long");
+    const Picture picture = stage.picture().save("widgets_drop_down_long");
+    const Rect frame = list->getWorldClippingRect();
+    EXPECT_EQ(picture.at({frame.maxX() - 4, frame.minY() + 1}), picture.at({frame.minX() + 4, frame.minY() + 1}))
+        << "the bar sticks out of the round corner";
     ASSERT_TRUE(isOpen(handicap));
     EXPECT_GT(item(handicap, 11).y, 23);
     EXPECT_NEAR(list->getScrollPos(), 1, 0.001) << "no blank below it";

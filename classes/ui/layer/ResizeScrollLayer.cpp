@@ -16,6 +16,8 @@ namespace {
 constexpr const char* kBody = "<scroll>body";
 constexpr const char* kChildBody = "<_scroll>body";
 constexpr const char* kFrame = "<scene>resize";
+/// What the scroll bar leaves free at both ends, where the frame's corners are round.
+constexpr float kCornerLength = 5;
 
 } // namespace
 
@@ -90,6 +92,9 @@ void ResizeScrollLayer::resizeWithScroll() {
     resizeLayer({m_designFrame.size.width, frame + length});
     // The bar stays in a list that scrolls, where no item that is cut in half tells of the others.
     m_body->getScrollBar()->setFade(m_body->getIsScrollLock());
+    const Rect window = m_body->getClippingRect();
+    m_body->getScrollBar()->setScrollRect(Rect::fromEdges(window.minX(), window.minY() + kCornerLength,
+                                                          window.maxX(), window.maxY() - kCornerLength));
 }
 
 void ResizeScrollLayer::resizeLayer(const Size& size) {
