@@ -154,26 +154,31 @@ TEST(ShopJourney, AChosenBoardIsInUseWheneverItIsOwned) {
     EXPECT_EQ(game.boardInUse(), 0) << "chosen since";
 }
 
-TEST(ShopJourney, AWatchedGameAndTheSettingsShowTheBoardInUse) {
+TEST(ShopJourney, AnOpenBoardChangesByAChoiceInTheSettingsOnly) {
     Shopper game;
     game.watchLiveMatch();
     const mirel2d::Color4B first = game.boardColour();
     game.useMapleBoard(0);
-    const auto expectInUse = [&](int board, const std::function<void()>& change) {
-        mirel2d::Node* row = game.boardSetting(board);
-        change();
-        EXPECT_TRUE(game.find("<scene>select", row));
+    const auto expectBoards = [&](int inUse, int shown) {
+        EXPECT_TRUE(game.find("<scene>select", game.boardSetting(inUse)));
         game.choose("<btn>close");
-        EXPECT_EQ(isNear(game.boardColour(), first), board == 0);
+        EXPECT_EQ(isNear(game.boardColour(), first), shown == 0);
     };
-    expectInUse(1, [] {});
-    expectInUse(0, [&] { game.runFor(70, 1); });
+    expectBoards(1, 1);
+    game.runFor(70, 1);
+    expectBoards(0, 1);
     game.shot("watched_board_ended");
-    expectInUse(1, [&] {
-        game.server.service<server::Items>().giveDays(game.account(), kMapleItem, 0);
-        game.settle();
-    });
-    game.shot("watched_board_owned_again");
+
+    GameSystem()->RequestOutRoom();
+    ASSERT_TRUE(game.reach(SCENE_LOBBY));
+    game.awaitNotice();
+    game.watchLiveMatch();
+    expectBoards(0, 0);
+    game.server.service<server::Items>().giveDays(game.account(), kMapleItem, 0);
+    game.settle();
+    expectBoards(1, 0);
+    game.useMapleBoard(0);
+    expectBoards(1, 1);
 }
 
 TEST(ShopJourney, TheBoardOfOnePlayerIsInUseForNobodyElse) {

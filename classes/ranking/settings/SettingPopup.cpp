@@ -131,6 +131,7 @@ void SettingPopup::ChangeTab(int tab) {
 void SettingPopup::FillBoardList() {
     const auto choose = [this](int boardId) {
         m_settings.boardtype = boardId;
+        m_boardChosen = true;
         SettingChanged();
     };
     fillList(m_pSettingLayer[kBoardTab], "<scroll>board", Spec()->boards(),
@@ -231,7 +232,6 @@ void SettingPopup::OnAccountCommand(const char* command) {
 void SettingPopup::ApplySetting() {
     constexpr int kChosenInSettings = 2;
     PlayerMgr& player = *GetPlayerMgr();
-    const int boardBefore = player.settings.boardtype;
     // The others may have changed meanwhile: the answer to an invitation can refuse all that follow.
     const auto takeIfEdited = [&](auto value) {
         if (m_settings.*value != m_settingsAtOpening.*value)
@@ -248,7 +248,7 @@ void SettingPopup::ApplySetting() {
         GetPacketProcessMan()->SP_REQ_SELECT_RANK(grade, kChosenInSettings);
     player.SaveSetting();
     player.SendClientConfig();
-    if (player.settings.boardtype != boardBefore)
+    if (m_boardChosen)
         postNotification(Notification::kBoardSkinChanged);
     closePopup();
 }

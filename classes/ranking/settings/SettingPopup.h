@@ -43,4 +43,5 @@ private:
     /// Among the starting grades, and negative below them. None for a player who may not choose any more.
     std::optional<int> m_iGradeIndex;
     bool m_bGradeChanged = false;
+    bool m_boardChosen = false;
 };

@@ -32,9 +32,8 @@ void removeAndForget(T*& node) {
 } // namespace
 
 BoardLayerBase::BoardLayerBase() {
-    // The board in use depends on what the player has chosen, and on what the player owns.
-    for (const char* change : {Notification::kBoardSkinChanged, Notification::kItemsChanged})
-        NotificationCenter::getInstance()->addObserver(this, &BoardLayerBase::RefreshBoardUI, change);
+    NotificationCenter::getInstance()->addObserver(this, &BoardLayerBase::RefreshBoardUI,
+                                                   Notification::kBoardSkinChanged);
 }
 
 BoardLayerBase::~BoardLayerBase() {
@@ -79,6 +78,7 @@ bool BoardLayerBase::mountIn(Node* frame) {
 
 void BoardLayerBase::onEnter() {
     CCZ4Layer::onEnter();
+    RefreshBoardUI();
     RefreshUI();
 }
 
@@ -99,16 +99,18 @@ void BoardLayerBase::SetBoardLine(int lines) {
     selectSkin();
 }
 
-void BoardLayerBase::RefreshBoardUI(Ref* /*sender*/) {
+void BoardLayerBase::RefreshBoardUI(Ref*) {
+    if (const ZURIVBOARD_DATA* board = GetPlayerMgr()->boardInUse())
+        m_skinArt = {board->file.utf8(), board->scene.utf8()};
     selectSkin();
 }
 
 void BoardLayerBase::selectSkin() {
-    const ZURIVBOARD_DATA* record = GetPlayerMgr()->boardInUse();
-    if (!record)
+    const auto& [file, name] = m_skinArt;
+    if (file.empty())
         return;
-    const std::string scene = record->scene.utf8() + (m_geometry.isFullSize() ? "" : "_9");
-    if (CCZ4Sprite* skin = CCZ4Sprite::spriteSceneWithFile(record->file.utf8().c_str(), scene.c_str())) {
+    const std::string scene = name + (m_geometry.isFullSize() ? "" : "_9");
+    if (CCZ4Sprite* skin = CCZ4Sprite::spriteSceneWithFile(file.c_str(), scene.c_str())) {
         removeAndForget(m_skin);
         m_skin = skin;
         m_skin->setPosition(m_origin);

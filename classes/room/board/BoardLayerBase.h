@@ -4,6 +4,9 @@
 #include "rules/Stone.h"
 #include "z4render/node/CCZ4Layer.h"
 
+#include <string>
+#include <utility>
+
 class BoardLines;
 class StoneObject;
 
@@ -123,7 +126,7 @@ protected:
 
 private:
     void InitStones();
-    void RefreshBoardUI(mirel2d::Ref* sender);
+    void RefreshBoardUI(mirel2d::Ref* sender = nullptr);
     void selectSkin();
     mirel2d::CCZ4Sprite* putOverStones(mirel2d::CCZ4Sprite* sprite, tagPOINTTTYPE point);
     mirel2d::CCZ4Sprite* putUnplayedStone(int colour, tagPOINTTTYPE point);
@@ -135,6 +138,9 @@ private:
 
     BoardGeometry m_geometry;
     mirel2d::Vec2 m_origin;
+    /// The file and the scene of the board that was in use when this one was opened, or when the player last chose
+    /// one: what the player owns since then changes no open board.
+    std::pair<std::string, std::string> m_skinArt;
     mirel2d::CCZ4Sprite* m_skin = nullptr;
     BoardLines* m_lines = nullptr;
     CCZ4Layer* m_stoneLayer = nullptr;
