@@ -30,9 +30,11 @@ void GameSystemMgr::RequestBeMoneyRecord9(mirel2d::Node*) {
 }
 
 void GameSystemMgr::RequestBetRecord(int page, int pageSize, int lists) {
+    m_awaitedBets.note(page);
     GetPacketProcessMan()->SP_REQ_FINALBET_INFO(page, pageSize, lists);
 }
 
 void GameSystemMgr::RequestBetLottoRecord(int page, int pageSize, int lists) {
+    m_awaitedLottoEntries.note(page);
     GetPacketProcessMan()->SP_REQ_SV_JOIN_LOTTO_INFO(page, pageSize, lists);
 }

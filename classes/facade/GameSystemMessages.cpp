@@ -43,6 +43,7 @@ void GameSystemMgr::RegisterMessages() {
     m_listening.message(&GameSystemMgr::PP_RES_SV_FINALBATTLEBET_INFO);
     m_listening.message(&GameSystemMgr::PP_RES_SELF_VERIFY);
     m_listening.message(&GameSystemMgr::PP_MSG_MOBILE_PREMIUM_INFO);
+    m_listening.message(MsgId::MSG_SV_CHECKVERSION, &GameSystemMgr::ForgetAwaitedPages);
     m_listening.notification(RoomDataMgr::kLiveMatchAdded, &GameSystemMgr::AnnounceLiveMatch);
 }
 
@@ -126,6 +127,8 @@ void GameSystemMgr::AnnounceLiveMatch(mirel2d::Ref*) {
 // Bet records.
 
 void GameSystemMgr::PP_RES_FINALBET_INFO(const RES_SV_FINALBET_INFO& page) {
+    if (!m_awaitedBets.take())
+        return;
     if (page.bet_info_count() || page.bet_info_count_pro() || page.bet_info_8dan_cnt() ||
         page.ongoing_bet_info_count()) {
         appendPage(m_nineDanFinalBetList, page.bet_info_9dan(), page.bet_info_count());
@@ -137,6 +140,8 @@ void GameSystemMgr::PP_RES_FINALBET_INFO(const RES_SV_FINALBET_INFO& page) {
 }
 
 void GameSystemMgr::PP_RES_SV_JOIN_LOTTO_INFO(const RES_SV_JOIN_LOTTO_INFO& page) {
+    if (!m_awaitedLottoEntries.take())
+        return;
     if (page.join_lotto_info_count() || page.join_lotto_info_count_pro() || page.join_lotto_info_8dan_cnt() ||
         page.ongoing_bet_info_count()) {
         appendPage(m_lottoNineDanList, page.join_lotto_info_9dan(), page.join_lotto_info_count());
@@ -170,6 +175,12 @@ PagedRecords<S_JOIN_LOTTO_INFO>& GameSystemMgr::GetLottoList(BetListKind kind) {
 
 const std::vector<S_FINALBATTLE_INFO>& GameSystemMgr::GetFinalBattleBetList(int lines) const {
     return lines == kNineLines ? m_finalBattleBetList9 : m_finalBattleBetList;
+}
+
+// What a game server says first on each connection.
+void GameSystemMgr::ForgetAwaitedPages() {
+    m_awaitedBets.forget();
+    m_awaitedLottoEntries.forget();
 }
 
 void GameSystemMgr::ClearBetRecords() {

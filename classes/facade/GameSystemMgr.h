@@ -5,6 +5,7 @@
 #include "cSingleton.h"
 #include "dispatch/Registrations.h"
 #include "facade/Answer.h"
+#include "facade/AwaitedPages.h"
 #include "facade/EstimateCache.h"
 #include "facade/PopupTag.h"
 #include "mirel2d/base/Ref.h"
@@ -151,6 +152,8 @@ public:
     PagedRecords<S_JOIN_LOTTO_INFO>& GetLottoList(BetListKind kind);
     /// The games for money on boards of that many lines.
     const std::vector<S_FINALBATTLE_INFO>& GetFinalBattleBetList(int lines) const;
+    const AwaitedPages& GetAwaitedBets() const { return m_awaitedBets; }
+    const AwaitedPages& GetAwaitedLottoEntries() const { return m_awaitedLottoEntries; }
     const auto& GetOngoingFinalBets() const { return m_ongoingFinalBetMap; }
     const auto& GetOngoingLottos() const { return m_ongoingLottoMap; }
     /// Forgets all of these lists, which belong to the account that was signed in.
@@ -374,6 +377,7 @@ private:
     void PP_RES_SV_FINALBATTLEBET_INFO(const ProtoMSG::RES_SV_FINALBATTLEBET_INFO& message);
     void PP_RES_SELF_VERIFY(const ProtoMSG::RES_SV_SELF_VERIFY& message);
     void PP_MSG_MOBILE_PREMIUM_INFO(const ProtoMSG::PROTO_MSG_MOBILE_PREMIUM_INFO& message);
+    void ForgetAwaitedPages();
     /// Shows the banner of a new one, unless the player is in the middle of a game.
     void AnnounceLiveMatch(mirel2d::Ref* sender);
     /// Hands an estimate to its room and to the open estimate popup; false when either is missing.
@@ -384,6 +388,7 @@ private:
     std::vector<S_FINALBATTLE_INFO> m_finalBattleBetList, m_finalBattleBetList9;
     PagedRecords<S_JOIN_LOTTO_INFO> m_lottoProList, m_lottoNineDanList, m_lottoEightDanList;
     std::map<std::string, S_JOIN_LOTTO_INFO> m_ongoingLottoMap;
+    AwaitedPages m_awaitedBets, m_awaitedLottoEntries;
 
     GameConfigValues m_gameConfig;
     bool m_moveShopAfterOutRoom = false;

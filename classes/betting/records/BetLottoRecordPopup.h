@@ -12,6 +12,7 @@ private:
     Stored stored(BetListKind kind) const override;
     void forget(BetListKind kind) override;
     void request(int page, int pageSize, int kinds) override;
+    const AwaitedPages& awaited() const override { return GameSystem()->GetAwaitedLottoEntries(); }
     WagerRow* rowFor(BetListKind kind, std::size_t index) const override;
     bool mayWatch() const override;
 };

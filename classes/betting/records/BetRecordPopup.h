@@ -16,5 +16,6 @@ private:
     Stored stored(BetListKind kind) const override;
     void forget(BetListKind kind) override;
     void request(int page, int pageSize, int kinds) override;
+    const AwaitedPages& awaited() const override { return GameSystem()->GetAwaitedBets(); }
     WagerRow* rowFor(BetListKind kind, std::size_t index) const override;
 };

@@ -36,7 +36,6 @@ void WagerListPopup::CreateWin() {
 
     for (const BetListKind kind : m_kindOrder)
         forget(kind);
-    m_pending = true;
     request(1, kWagersPerPage, kAllBetLists);
 }
 
@@ -73,6 +72,8 @@ bool WagerListPopup::CheckOpenBetting() const {
 }
 
 void WagerListPopup::UpdateRefreshUI(mirel2d::Ref*) {
+    if (awaited().any()) // The news is another list's.
+        return;
     if (!std::exchange(m_hadAnswer, true))
         m_tab = CheckOpenBetting() ? Tab::Open : Tab::Settled;
     RefreshUI(true);
@@ -82,9 +83,7 @@ void WagerListPopup::UpdateRefreshUI(mirel2d::Ref*) {
 void WagerListPopup::RefreshUI(bool answered) {
     if (!m_list)
         return;
-    if (answered) {
-        m_pending = false;
-    } else {
+    if (!answered) {
         m_list->removeAllItems();
         m_listedRecords = 0;
         m_pageAskedAtEnd = 0;
@@ -161,7 +160,7 @@ bool WagerListPopup::wantsOlderRows() const {
 }
 
 void WagerListPopup::Update(float) {
-    if (!m_list || m_pending)
+    if (!m_list || awaited().any())
         return;
     if (!wantsOlderRows()) {
         m_pageAskedAtEnd = 0;
@@ -173,7 +172,6 @@ void WagerListPopup::Update(float) {
     if (!mayHaveMore || nextPage == m_pageAskedAtEnd)
         return;
     m_pageAskedAtEnd = nextPage;
-    m_pending = true;
     request(nextPage, kWagersPerPage, shownKind());
 }
 

@@ -39,6 +39,8 @@ protected:
     virtual void forget(BetListKind kind) = 0;
     /// `kinds` is a sum of BetListKind.
     virtual void request(int page, int pageSize, int kinds) = 0;
+    /// The answers to that.
+    virtual const AwaitedPages& awaited() const = 0;
     /// For the stored record of that index; null when it cannot be built.
     virtual WagerRow* rowFor(BetListKind kind, std::size_t index) const = 0;
     virtual bool mayWatch() const { return true; }
@@ -70,7 +72,6 @@ private:
     /// As the filter lists them; the first is the one that is shown.
     std::array<BetListKind, 3> m_kindOrder{kBetListPro, kBetListNineDan, kBetListEightDan};
     std::size_t m_listedRecords = 0; ///< So many of the shown kind have their row, or belong to the other tab.
-    bool m_pending = false;
     bool m_hadAnswer = false;
     int m_pageAskedAtEnd = 0; ///< Since the end of the list was reached; 0 for none.
     Registrations m_listening{this};
