@@ -87,11 +87,9 @@ void OwnBets::request(int roomNum, int index) {
     sendToGameServer(request);
 }
 
-bool OwnBets::replace(int index, std::vector<S_USERBET_LIST> bets) {
-    if (!isBetSection(index) || bets.empty() || !isOwnBet(bets.front()))
-        return false;
-    m_bets[index] = std::move(bets);
-    return true;
+void OwnBets::replace(int index, std::vector<S_USERBET_LIST> bets) {
+    if (isBetSection(index) && !bets.empty() && isOwnBet(bets.front()))
+        m_bets[index] = std::move(bets);
 }
 
 void OwnBets::add(int index, const S_USERBET_LIST& bet) {

@@ -36,9 +36,8 @@ class OwnBets {
 public:
     static void request(int roomNum, int index);
 
-    /// Those of the answer take the place of their section's. False, and no change, when it holds none of the
-    /// player's.
-    bool replace(int index, std::vector<S_USERBET_LIST> bets);
+    /// Those of the answer take the place of their section's, unless it holds none of the player's.
+    void replace(int index, std::vector<S_USERBET_LIST> bets);
     /// Unless it is somebody else's.
     void add(int index, const S_USERBET_LIST& bet);
 

@@ -104,8 +104,7 @@ void SectionBettingInfoPopup::PP_RES_MYBET_OK_CHECK(const ProtoMSG::RES_SV_MYBET
 void SectionBettingInfoPopup::PP_RES_BETTING_PLAYER_INFO(const ProtoMSG::RES_BETTING_PLAYER_INFO& answer) {
     if (!room() || answer.room_num() != m_roomNum)
         return;
-    if (m_myBetList.replace(answer.section(), readRecords<S_USERBET_LIST>(answer.bet_list(), answer.bet_count())))
-        m_section = answer.section();
+    m_myBetList.replace(answer.section(), readRecords<S_USERBET_LIST>(answer.bet_list(), answer.bet_count()));
     RefreshUI();
 }
 

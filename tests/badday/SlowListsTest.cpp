@@ -1,6 +1,8 @@
-// Bets on a slow line: answers come when their list has been closed.
+// Bets on a slow line: answers come when their list has been closed, or the player looks at something else.
 
+#include "facade/GameSystemMgr.h"
 #include "server/bets/Ledger.h"
+#include "server/bets/LiveMatch.h"
 #include "tests/betting/RecordRows.h"
 #include "tests/support/Relay.h"
 
@@ -101,6 +103,26 @@ TEST_F(SlowLists, APageThatNeverComesIsNotAwaitedForLong) {
     ASSERT_TRUE(game.reach(SCENE_LOBBY));
     open(kMyBets);
     EXPECT_EQ(recordList().getItemCount(), 1) << "of the new connection";
+}
+
+TEST_F(SlowLists, TheOverviewStaysOnTheRoundTappedLast) {
+    server::LiveMatch& live = game.server.service<server::LiveMatch>();
+    GameSystem()->RoomIn(live.room()->number);
+    ASSERT_TRUE(game.reach(SCENE_GAME));
+    auto bet = Wager::on(*live.room()->game, game.account(), Wager::Kind::Bet);
+    bet.colour = STONE_BLACK;
+    bet.stake = 100'000;
+    game.server.service<server::Ledger>().add(bet);
+    while (live.room()->game->moveCount() < 51)
+        live.advance();
+    game.choose("<btn>betting_info");
+    line.slowDown(1);
+    press("<btn>sec_tap1");
+    press("<btn>sec_tap2");
+    game.runFor(3, 0.05);
+    EXPECT_TRUE(game.shows("Your bets in round 2") && !game.shows("100,000 gold"));
+    press("<btn>sec_tap1");
+    EXPECT_TRUE(game.shows("Your bets in round 1") && game.shows("100,000 gold"));
 }
 
 } // namespace
