@@ -77,6 +77,11 @@ void Channels::enter(Account& player, const REQ_SV_ENTERCHAN& request) {
     const Channel wanted{request.group_num(), request.channel_num()};
     if (!isChannel(wanted))
         return player.send(channelAnswer(ENTERCHANINFO::kNoSuchChannel));
+    bool isHeld = false;
+    if (player.channel.group != wanted.group)
+        leavingGroup(player, isHeld);
+    if (isHeld)
+        return player.send(channelAnswer(ENTERCHANINFO::kInRoom));
     if (std::exchange(player.channel, wanted).group == wanted.group)
         player.send(channelAnswer(ENTERCHANINFO::kEntered));
     else
@@ -106,6 +111,7 @@ void Channels::arrive(Session& session, const REQ_SV_CONNECT_MOVECHAN& request) 
         return session.close();
     m_signIn.carryOver(*move.mapped().account, session);
     session.send(channelAnswer(ENTERCHANINFO::kEntered));
+    moved(*session.account);
 }
 
 } // namespace server

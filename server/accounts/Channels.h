@@ -17,7 +17,10 @@ public:
     /// The channel if there is such a one, else that in which everybody starts.
     static Channel orDefault(Channel wanted);
 
-    /// The account is in its new channel already.
+    /// Before a move over a new connection: whether something keeps the player where the old one is.
+    Event<const Account&, bool&> leavingGroup;
+    /// The account is in its new channel already. On the way to another group's it has no session, and this is told
+    /// again once it has arrived.
     Event<Account&> moved;
 
 private:

@@ -3,6 +3,7 @@
 #include "platform_common/ListModification.h"
 #include "platform_common/RoomCodes.h"
 #include "server/accounts/Accounts.h"
+#include "server/accounts/Channels.h"
 #include "server/accounts/SignIn.h"
 
 namespace server {
@@ -62,6 +63,8 @@ Rooms::Rooms(Server& server) : m_accounts(server.service<Accounts>()) {
         [this](const Account& player, bool& hasPlace) { hasPlace |= gameRoomOf(player) != nullptr; });
     signIn.signedIn.subscribe([this](Account& player) { nameUnfinishedGame(player); });
     signIn.signedOut.subscribe([this](Account& player) { remove(player); });
+    server.service<Channels>().leavingGroup.subscribe(
+        [this](const Account& player, bool& isHeld) { isHeld |= roomOf(player) || gameRoomOf(player); });
     // Not at once, as whatever made a room idle may still be at work in it.
     server.turnEnded.subscribe([this] { closeIdleRooms(); });
 }

@@ -17,6 +17,11 @@ struct Page {
     bool isLast;
 };
 
+/// A person on the way to another group's connection is in no lobby.
+bool isInLobby(const Account& account) {
+    return account.isOnline() && (account.isHouse() || account.session);
+}
+
 /// The rows after the number `start`, which are then among those that the client has.
 template <class Row>
 Page<Row> takePage(const std::map<int, Row>& list, int start, int count,
@@ -118,7 +123,7 @@ bool Lobby::takesInvitations(const Account& account, MatchBoard board) const {
 }
 
 bool Lobby::meet(const Account& one, const Account& other) {
-    return one.isOnline() && other.isOnline() && (one.isHouse() || other.isHouse() || one.channel == other.channel);
+    return isInLobby(one) && isInLobby(other) && (one.isHouse() || other.isHouse() || one.channel == other.channel);
 }
 
 void Lobby::listRooms(Account& player, const REQ_SV_ALLROOMINFO& request) {

@@ -2,6 +2,7 @@
 
 #include "rules/Rank.h"
 #include "server/accounts/Accounts.h"
+#include "server/accounts/Channels.h"
 #include "server/accounts/SignIn.h"
 #include "server/community/Buddies.h"
 #include "server/games/Games.h"
@@ -57,6 +58,7 @@ Matching::Matching(Server& server)
     server.on(this, &Matching::search, From::Members);
     server.on(this, &Matching::stopSearching, From::Members);
     server.service<SignIn>().signedOut.subscribe([this](Account& player) { withdraw(player); });
+    server.service<Channels>().moved.subscribe([this](Account& player) { withdraw(player); });
     m_rooms.entered.subscribe([this](Room&, Account& player) { withdraw(player); });
     m_rooms.closing.subscribe([this](Room& room) { m_starts.erase(&room); });
 }
@@ -193,7 +195,7 @@ void Matching::withdraw(Account& player) {
     m_searches.erase(player.key);
     std::erase_if(m_invitations, [&](Invitation& open) {
         if (open.to == &player && !open.isWithdrawn)
-            sendRefusal(open, player.isOnline() ? kRefusalPlaying : kRefusalGone);
+            sendRefusal(open, Lobby::meet(*open.from, player) ? kRefusalPlaying : kRefusalGone);
         open.isWithdrawn |= open.from == &player;
         return open.to == &player;
     });

@@ -1,5 +1,6 @@
 #include "platform_common/ListModification.h"
 #include "platform_common/records/CommunityRecords.h"
+#include "platform_common/records/LoginRecords.h"
 #include "server/accounts/Accounts.h"
 #include "server/accounts/Grades.h"
 #include "server/house/HouseManners.h"
@@ -190,6 +191,42 @@ TEST_F(Lobbies, AnInvitationThatWasWithdrawnOrOvertakenOpensNoRoom) {
     EXPECT_EQ(mirae.expect<MSG_SV_ACTROOM>().jjang(), 1);
     EXPECT_EQ(refusalTo(bora), kRefusalPlaying);
     EXPECT_FALSE(bora.take<MSG_SV_ACTROOM>());
+}
+
+TEST_F(Lobbies, NobodyIsLedIntoARoomOnTheWayToAnotherGroupOrOutOfOne) {
+    const auto moveTo = [](int group) {
+        REQ_SV_ENTERCHAN move;
+        move.set_group_num(group);
+        move.set_channel_num(1);
+        return move;
+    };
+    const auto arrive = [](WirePlayer& player, const MSG_SV_DESTCHANNELINFO& destination) {
+        REQ_SV_CONNECT_MOVECHAN arrival;
+        arrival.set_mi(destination.mi());
+        player.connect();
+        player.ask<RES_SV_ENTERCHAN_ACCEPT>(arrival);
+    };
+    WireGamer bora(server, "Bora");
+    arrive(bora, bora.ask<MSG_SV_DESTCHANNELINFO>(moveTo(2)));
+    UserList list(bora);
+
+    haneul.invite(mirae.account());
+    mirae.invite(*club().willing[0]); // who says yes a second later
+    mirae.askForDirectMatch();
+    const auto destination = mirae.ask<MSG_SV_DESTCHANNELINFO>(moveTo(2));
+    EXPECT_EQ(refusalTo(haneul), kRefusalGone);
+    bora.invite(mirae.account());
+    EXPECT_EQ(refusalTo(bora), kRefusalGone);
+    server.runFor(5, 0.1);
+    EXPECT_FALSE(server.service<Rooms>().roomOf(mirae.account()));
+
+    arrive(mirae, destination);
+    EXPECT_TRUE(list.find(mirae.account()));
+    bora.invite(mirae.account());
+    mirae.acceptInvitation();
+    const auto refusal = mirae.ask<RES_SV_ENTERCHAN_ACCEPT>(moveTo(1));
+    EXPECT_EQ(readRecord<ENTERCHANINFO>(refusal.enter_channel_info())->result, ENTERCHANINFO::kInRoom);
+    EXPECT_EQ(&mirae.room(), &bora.room());
 }
 
 TEST_F(Lobbies, AGameStartsOnlyOnTheLastTermsAndOnlyWithAYesToThem) {

@@ -68,6 +68,7 @@ static_assert(sizeof(LOGININFO) == 124);
 /// The start of the answer to a channel entry.
 struct ENTERCHANINFO {
     static constexpr int32_t kEntered = 0;
+    static constexpr int32_t kInRoom = -8;
     static constexpr int32_t kNoSuchChannel = -14;
 
     int32_t result; ///< A refusal is below 0.
