@@ -213,7 +213,7 @@ void RoomGeneral::StartGame(const ZURIV& game) {
     m_replayCount = 0;
     takeSeat(m_blackGamer, game.black, game.blackTime);
     takeSeat(m_whiteGamer, game.white, game.whiteTime);
-    checkClocks();
+    askForClocks(); // the room itself may have come just now, so that no silence shows how old the start is
     if (CheckGamer())
         GetPlayerMgr()->SetWhereFlag(kWherePlaying);
 

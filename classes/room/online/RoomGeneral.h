@@ -116,6 +116,7 @@ private:
     /// As the server has told them.
     void setClocks(const GamerTime& black, const GamerTime& white);
     void checkClocks();
+    void askForClocks();
     /// Changes the end of the record, while a watcher who looks at an earlier move stays there.
     void changeRecordEnd(const std::function<void()>& change);
 

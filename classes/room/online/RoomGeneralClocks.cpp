@@ -81,13 +81,19 @@ void RoomGeneral::setClocks(const GamerTime& black, const GamerTime& white) {
     m_secondsUntold = 0;
 }
 
-/// A message that was held up tells how the clocks stood when it was sent. With the room's users the server sends
-/// the board, and with it the clocks of now. Whoever has just come in gets it unasked, and a live match shows none.
+/// A message that was held up tells how the clocks stood when it was sent.
 void RoomGeneral::checkClocks() {
+    if (m_secondsUntold >= kLongSilenceSeconds)
+        askForClocks();
+}
+
+/// With the room's users the server sends the board, and with it the clocks of now. Whoever has just come in gets
+/// it unasked, and a live match shows none.
+void RoomGeneral::askForClocks() {
     constexpr int kBehindLastUser = kRoomUserCapacity - 1;
     const bool hasBoard = m_blackGamer.IsSet() && m_whiteGamer.IsSet();
-    const bool mayBeOld = CheckOnGame() && !isCounting() && m_secondsUntold >= kLongSilenceSeconds;
-    if (hasBoard && mayBeOld && !m_roomInfo.isLiveMatch && !std::exchange(m_clocksAskedFor, true))
+    const bool areRunning = CheckOnGame() && !isCounting() && !m_roomInfo.isLiveMatch;
+    if (hasBoard && areRunning && !std::exchange(m_clocksAskedFor, true))
         GetPacketProcessMan()->SP_SV_ASK_ALLROOMUSERINFO(GetRoomNum(), kBehindLastUser, 1);
 }
 
