@@ -71,7 +71,7 @@ void noticeThenLobby(Utf8View text) {
 // The master server
 
 void ConnectManager::StartConnect(bool showNotice) {
-    m_disconnectExpected = false;
+    m_awaitsLogout = m_disconnectExpected = false;
     GetNetworkMgr()->CloseSockets();
     GetPlayerMgr()->LoadSetting();
     GetNetworkMgr()->ConnectToMasterServer();
@@ -159,7 +159,7 @@ void ConnectManager::RecvRefuseLogin(int code, Utf8View text) {
 
     if (m_bReconnectToRoom) {
         EndReconnectToRoom();
-        ExpectDisconnect(); // or it would begin another way back
+        m_disconnectExpected = true; // or it would begin another way back
     }
     MsgInterfaceMgr()->CloseConnectNoticePopup();
     if (code == kLoginElsewhere)

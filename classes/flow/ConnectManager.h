@@ -50,8 +50,8 @@ public:
     void OnDisconnectFromGameServer();
     /// The device's network has changed.
     void OnDisconnectFromClient();
-    /// The player logs out or quits. However this connection ends now, it is not lost.
-    void ExpectDisconnect() { m_disconnectExpected = true; }
+    /// The player logs out or quits. If the connection ends before the server's answer, that counts as one.
+    void AwaitLogout() { m_awaitsLogout = true; }
 
     /// For a player of that room's game: tries to get back into it, unattended, until its board is there, or ten
     /// seconds have brought no answer that leads on.
@@ -88,6 +88,7 @@ private:
     bool m_abandonedGameKnown = false;
     bool m_channelsKnown = false;
     std::optional<std::pair<int, int>> m_askedChannel; ///< group and channel, until the answer
+    bool m_awaitsLogout = false;
     bool m_disconnectExpected = false;
     bool m_bAutoReconnect = false;
     bool m_bReconnectToRoom = false;

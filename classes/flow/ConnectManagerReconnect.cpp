@@ -1,4 +1,5 @@
 #include "SingletonPack.h"
+#include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "facade/handlers/ConnectionHandlers.h"
@@ -49,6 +50,8 @@ void ConnectManager::OnDisconnectFromClient() {
 
 void ConnectManager::DisconnectCommonLogic() {
     GetPremiumClient()->EndTimer();
+    if (m_awaitsLogout)
+        return GetPacketProcessMan()->ProcessLogout();
     if (m_disconnectExpected)
         return;
     if (m_bReconnectToRoom)

@@ -42,7 +42,7 @@ RenderTexture* screenCaptureForChangeScene(cSceneBase* shown, std::int64_t backg
 
 /// The server's answer leads to the login scene, or else ends the program.
 void tellServerOfLeaving(bool toLoginScene) {
-    ConnectMgr()->ExpectDisconnect();
+    ConnectMgr()->AwaitLogout();
     GetPlayerMgr()->logoutRequested = toLoginScene;
     GetPacketProcessMan()->SP_SV_ASK_LOGOUT();
     GetPlayerMgr()->offersReconnect = false;

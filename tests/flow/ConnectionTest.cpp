@@ -231,6 +231,20 @@ TEST_F(Connection, LogoutAndQuitEndAfterThreeSecondsWithoutAnAnswer) {
     EXPECT_TRUE(game.runUntil(hasQuit, 1));
 }
 
+TEST_F(Connection, ALineThatIsLostDuringALogoutOrAQuitEndsItToo) {
+    standInLobby();
+    GetSceneMgr()->LogOutProcessLogic();
+    MsgInterfaceMgr()->ShowWaittingPopup(false); // as any other answer does
+    hangUp();
+    ASSERT_TRUE(game.reach(SCENE_LOGIN, 1));
+    press("<btn>google");
+    ASSERT_TRUE(game.reach(SCENE_LOBBY));
+    GetSceneMgr()->EndProcessLogic();
+    MsgInterfaceMgr()->ShowWaittingPopup(false);
+    hangUp();
+    EXPECT_TRUE(game.runUntil(hasQuit, 1));
+}
+
 // Lost connections
 
 TEST_F(Connection, AReconnectionPushesTheOldConnectionOutUnasked) {
