@@ -279,9 +279,10 @@ void ConnectManager::RecvAcceptEnterRoom(const ROOMINFO& room) {
     // From the login screen only an unfinished game is entered.
     const bool comesBack = m_bReconnectToRoom || GetSceneMgr()->getCurSceneEnum() == SCENE_LOGIN;
     const bool isPlaying = room.state == RoomState::Playing;
-    EndReconnectToRoom();
     if (comesBack && isPlaying)
         awaitBoard(room.roomNum);
+    else
+        EndReconnectToRoom();
     if (GetSceneMgr()->getCurSceneEnum() != SCENE_GAME)
         GetSceneMgr()->ChangeScene(SCENE_GAME);
     if (isPlaying)

@@ -72,7 +72,7 @@ private:
     static constexpr float kNetworkPollSeconds = 1;
 
     /// The answers that lead on from one step of the way in to the next.
-    enum class Answer { None, MasterVersion, GameServer, GameVersion, Login, AbandonedGame, Channel };
+    enum class Answer { None, MasterVersion, GameServer, GameVersion, Login, AbandonedGame, Channel, Room };
 
     void noteAnswer(Answer answer);
     void goOnFromLogin();

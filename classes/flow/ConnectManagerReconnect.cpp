@@ -88,11 +88,12 @@ void ConnectManager::BeginReconnectToRoom(int roomNum) {
 
 /// The way back ends only with the board: until then the room takes the player for a watcher.
 void ConnectManager::awaitBoard(int roomNum) {
-    m_furthestAnswer = Answer::None;
-    m_bReconnectToRoom = true;
     m_nReconnectGroup = GetClientChannelMgr()->GetCurrentGroup();
     m_nReconnectChannel = GetClientChannelMgr()->GetCurrentChannel();
     m_nReconnectRoom = roomNum;
+    if (std::exchange(m_bReconnectToRoom, true))
+        return noteAnswer(Answer::Room);
+    m_furthestAnswer = Answer::None;
     scheduler().schedule(this, &ConnectManager::ReconnectTimeOut, kReentrySeconds);
 }
 

@@ -403,6 +403,39 @@ TEST_F(Connection, AReentryThatGetsNoAnswerOffersAnotherAndOneWithoutAGameLeadsT
     expectAWordAndTheLobbyAfterALossWith(MsgId::REQ_SV_LASTABORT_DAEGUK, "IDSM_INVALID_CONTINUE_DATA");
 }
 
+TEST_F(Connection, AReentryEndsThoughTheServerHangsUpWheneverItHasLetThePlayerIn) {
+    sitAtBoard();
+    answers[MsgId::REQ_SV_ALLROOMUSERINFO] = {};
+    loseConnectionAtBoard();
+    int letIn = countOf(MsgId::REQ_SV_ALLROOMUSERINFO);
+    const auto hasGivenUp = [&] {
+        if (countOf(MsgId::REQ_SV_ALLROOMUSERINFO) > letIn) {
+            ++letIn;
+            hangUp();
+        }
+        return !reentering();
+    };
+    EXPECT_TRUE(game.runUntil(hasGivenUp, 30));
+    EXPECT_GT(letIn, 5);
+    EXPECT_TRUE(GameSystem()->FindPopup(kTagRoomDisconnect));
+}
+
+TEST_F(Connection, AGameThatEndsBeforeItsBoardComesEndsTheReentry) {
+    sitAtBoard();
+    BDENDGAME end{};
+    end.roomNum = kRoom;
+    end.winner = STONE_BLACK;
+    end.endKind = RESULT_RESIGNATION;
+    MSG_SV_ZURIV_ENDGAME result;
+    result.set_bdend(recordBytes(end));
+    answers[MsgId::REQ_SV_ALLROOMUSERINFO] = {result};
+    loseConnectionAtBoard();
+    game.runFor(15, 0.1);
+    EXPECT_TRUE(GetNetworkMgr()->CheckGameServerSocket());
+    EXPECT_FALSE(GameSystem()->FindPopup(kTagWaiting));
+    EXPECT_TRUE(GameSystem()->FindPopup(kTagGameResult));
+}
+
 TEST_F(Connection, MaintenanceEndsAReentry) {
     serveDocument("Real.ServerState.json", {serverState(R"(,"ServerCheckTime":"until noon")")});
     sitAtBoard();

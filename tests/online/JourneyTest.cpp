@@ -198,7 +198,7 @@ TEST(OnlineGame, SurvivesACutConnectionAtEveryMoment) {
     {
         SCOPED_TRACE("each time that the room has let the player back in, before its board comes");
         table.game.cutConnection();
-        for (int i = 0; i < 15; ++i) {
+        for (int i = 0; i < 5; ++i) {
             GetPlayerMgr()->roomIdentify.clear();
             ASSERT_TRUE(table.game.runUntil([] { return !GetPlayerMgr()->roomIdentify.empty(); }, 3));
             table.game.cutConnection();

@@ -77,8 +77,8 @@ Z4String statusOf(const RoomBase& room) {
         return resultText(resultOnBoard(board));
     if (GetRuleMgr()->IsPointDeadStoneMode(board))
         return tableText("IDSM_PLAY_STATUS_COUNTING");
-    if (GameScene::hasLostConnection())
-        return tableText("IDSM_PLAY_STATUS_OFFLINE");
+    if (GameScene::hasLostConnection()) // or the player comes from the sign-in, and there is no board yet
+        return room.CheckGamer() ? tableText("IDSM_PLAY_STATUS_OFFLINE") : Z4String();
     if (!room.CheckGamer())
         return tableText("IDSM_PLAY_STATUS_WATCHING");
     return tableText(room.GetMyStone() == STONE_BLACK ? "IDSM_PLAY_STATUS_WHITE" : "IDSM_PLAY_STATUS_BLACK");

@@ -3,6 +3,7 @@
 #include "CommProtoMSG.pb.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
+#include "flow/ConnectManager.h"
 #include "lobby/ResultPopup.h"
 #include "platform_common/RecordReader.h"
 #include "room/board/BoardLayer.h"
@@ -121,6 +122,8 @@ bool RoomGeneral::beginResult(const BDENDGAME& end) {
         return false;
     postNotification(kGameResultNotification);
     m_roomInfo.state = RoomState::Ended;
+    if (ConnectMgr()->IsReconnectingToRoom()) // whoever comes back now needs no board any more
+        ConnectMgr()->EndReconnectToRoom();
     return true;
 }
 
