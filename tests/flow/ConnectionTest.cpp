@@ -397,6 +397,7 @@ TEST_F(Connection, AReentryThatGetsNoAnswerOffersAnotherAndOneWithoutAGameLeadsT
     loseConnectionAtBoard();
     game.runFor(12, 0.1);
     ASSERT_TRUE(GameSystem()->FindPopup(kTagRoomDisconnect));
+    EXPECT_TRUE(game.shows("IDSM_MSG_DISCON_OWN"));
 
     answers[MsgId::REQ_SV_LASTABORT_DAEGUK] = {abandonedGame(false)};
     press("<btn>reconnect_center");

@@ -50,7 +50,7 @@ void RoomDisconnectPopup::InitUI(const RoomBase& room, RoomDisconnectPopupType t
     GameSystemMgr::ShowZ4MenuItem(this, "<btn>watch", type == WatchedPlayer);
 
     if (type == Own) {
-        showText(tableText("IDSM_RECONNECT_MSG"));
+        showText(tableText("IDSM_RECONNECT_MSG") + "\n" + tableText("IDSM_MSG_DISCON_OWN"));
         SetkeyBackClicked_CloseBtn(this, &RoomDisconnectPopup::onCommand, "<btn>reconnect_center");
     } else if (type == Opponent) {
         UpdateWaitTimeText();
