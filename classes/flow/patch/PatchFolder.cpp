@@ -17,7 +17,6 @@
 #include <fstream>
 #include <map>
 #include <optional>
-#include <ranges>
 #include <string>
 
 namespace fs = std::filesystem;
@@ -40,12 +39,13 @@ void removeAll(const fs::path& path) {
     fs::remove_all(path, ignored);
 }
 
-/// Each folder before what is in it.
+/// Each folder after what is in it.
 std::vector<fs::path> allIn(const fs::path& folder) {
     std::vector<fs::path> files;
     std::error_code error; // another game may be removing them
     for (fs::recursive_directory_iterator file(folder, error), end; !error && file != end; file.increment(error))
         files.push_back(file->path());
+    std::ranges::reverse(files);
     return files;
 }
 
@@ -208,7 +208,7 @@ bool PatchFolder::makeReady(bool withoutPatches) const {
 
 void PatchFolder::tidy(const std::set<fs::path>& neededDownloads, const Cancellation& isCancelled) const {
     putAsideUnused();
-    for (const fs::path& file : std::views::reverse(allIn(m_downloads))) {
+    for (const fs::path& file : allIn(m_downloads)) {
         if (isCancelled())
             return;
         if (std::error_code ignored; !neededDownloads.contains(file))
