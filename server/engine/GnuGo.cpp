@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <filesystem>
 #include <sstream>
 #include <utility>
 
@@ -174,7 +175,7 @@ std::string GnuGo::installedProgram() {
     std::string program;
     for (std::string folder; std::getline(folders, folder, ':');) {
         program = folder + "/gnugo";
-        if (access(program.c_str(), X_OK) == 0)
+        if (access(program.c_str(), X_OK) == 0 && std::filesystem::is_regular_file(program))
             break;
     }
     return program;

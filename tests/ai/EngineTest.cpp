@@ -159,6 +159,13 @@ TEST(GoEngine, ForgetsDroppedQuestionsAndAnswersEmptyWhenItsProgramFails) {
     }
 }
 
+TEST(GoEngine, AFolderOfItsNameIsNotTheProgram) {
+    const TempDir folder;
+    folder.write("gnugo/notes", "");
+    setenv("PATH", (folder.path() + ":" + std::getenv("PATH")).c_str(), 1);
+    EXPECT_TRUE(std::filesystem::is_regular_file(GnuGo::installedProgram())) << GnuGo::installedProgram();
+}
+
 TEST(GoEngine, AChildThatDiesOrHangsIsReplacedOnce) {
     struct Case {
         const char* fault;

@@ -18,6 +18,15 @@ TEST(Paths, OnlyTheOwnerCanOpenANewPlayersFolder) {
               std::filesystem::perms::owner_all);
 }
 
+TEST(Paths, ARelativeFolderForUserDataIsIgnored) {
+    const TempDir home;
+    setenv("HOME", home.path().c_str(), 1);
+    setenv("XDG_DATA_HOME", "data", 1);
+    EXPECT_EQ(mirel2d::Paths::commonFolder(), home.path() + ".local/share/zuriv/");
+    setenv("XDG_DATA_HOME", (home.path() + "data").c_str(), 1);
+    EXPECT_EQ(mirel2d::Paths::commonFolder(), home.path() + "data/zuriv/");
+}
+
 TEST(UserDefault, WritesOnFlushAndAtTheEnd) {
     const TempHome home;
     UserDefault* store = UserDefault::getInstance();

@@ -19,7 +19,7 @@ fs::path fromEnvironment(const char* name) {
 }
 
 fs::path usersFolder() {
-    if (const fs::path userData = fromEnvironment("XDG_DATA_HOME"); !userData.empty())
+    if (const fs::path userData = fromEnvironment("XDG_DATA_HOME"); userData.is_absolute())
         return userData / "zuriv";
     return fromEnvironment("HOME") / ".local/share/zuriv";
 }
