@@ -192,7 +192,7 @@ void PacketProcessManager::SP_REQ_MYBET_OK_CHECK(int roomNum, int where) {
     request.set_room_num(roomNum);
     request.set_where(where);
     request.set_check_info(recordBytes(int32_t{0}) + recordBytes(GetPlayerMgr()->GetUserInfo().id));
-    sendToGameServer(request);
+    sendOnceToGameServer<RES_SV_MYBET_OK_CHECK>(request);
 }
 
 void PacketProcessManager::SP_REQ_JOIN_STEP_BET_LOTTO(int roomNum, int section) {

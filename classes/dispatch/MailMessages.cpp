@@ -158,7 +158,7 @@ void PacketProcessManager::SP_REQ_READ_MAIL(int64_t mailId) {
 void PacketProcessManager::SP_REQ_FREEREFILL_MONEY() {
     REQ_SV_FREEREFILL_MONEY request;
     request.set_user_info(recordBytes(USERKEYINFO::from(GetPlayerMgr()->GetUserInfo())));
-    sendToGameServer(request);
+    sendOnceToGameServer<RES_SV_FREEREFILL_MONEY>(request);
 }
 
 void PacketProcessManager::SP_REQ_SV_FREEREFILL_COUNT() {

@@ -1,5 +1,6 @@
 #include "dispatch/Messages.h"
 
+#include "dispatch/PacketProcessManager.h"
 #include "facade/MessageInterfaceManager.h"
 #include "net/CCommProto.h"
 #include "net/NetworkManager.h"
@@ -37,4 +38,11 @@ void sendToGameServer(int id, const google::protobuf::MessageLite& message) {
 void sendToMasterServer(int id, const google::protobuf::MessageLite& message) {
     if (CCommProto frame; frame.SetData(id, message))
         GetNetworkMgr()->SendPacketToMasterServer(&frame);
+}
+
+void sendOnceToGameServer(int id, const google::protobuf::MessageLite& message, int answerId) {
+    CCommProto frame;
+    if (frame.SetData(id, message) &&
+        GetPacketProcessMan()->StartAwaiting(answerId, std::string(frame.GetFrame(), frame.GetTotalSize())))
+        GetNetworkMgr()->SendPacketToGameServer(&frame);
 }

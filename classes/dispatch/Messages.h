@@ -46,6 +46,8 @@ bool namesThisPlayer(std::string_view userCodeField);
 /// For one of the few types that have two ids; the id of all others follows from the type.
 void sendToGameServer(int id, const google::protobuf::MessageLite& message);
 void sendToMasterServer(int id, const google::protobuf::MessageLite& message);
+/// Not while the same message awaits its answer, for ten seconds at most. A new connection forgets it.
+void sendOnceToGameServer(int id, const google::protobuf::MessageLite& message, int answerId);
 
 template <class Message>
 void sendToGameServer(const Message& message) {
@@ -54,4 +56,10 @@ void sendToGameServer(const Message& message) {
 template <class Message>
 void sendToMasterServer(const Message& message) {
     sendToMasterServer(MsgId::of<Message>, message);
+}
+
+/// For a request that costs something, so that whoever taps again before it is answered pays once.
+template <class Answer, class Message>
+void sendOnceToGameServer(const Message& message) {
+    sendOnceToGameServer(MsgId::of<Message>, message, MsgId::of<Answer>);
 }

@@ -1,5 +1,6 @@
 #include "dispatch/PacketProcessManager.h"
 
+#include "mirel2d/base/Clock.h"
 #include "mirel2d/base/KeepAlive.h"
 #include "mirel2d/base/Log.h"
 #include "platform_common/MessageCatalog.h"
@@ -34,9 +35,24 @@ std::vector<int> PacketProcessManager::GetHandledIds() const {
     return ids;
 }
 
+bool PacketProcessManager::StartAwaiting(int answerId, std::string request) {
+    constexpr double kMostSeconds = 10;
+    const double now = mirel2d::Clock::monotonicSeconds();
+    std::erase_if(m_awaited, [&](const Awaited& it) { return now - it.since >= kMostSeconds; });
+    for (const Awaited& it : m_awaited) {
+        if (it.answerId == answerId && it.request == request)
+            return false;
+    }
+    m_awaited.push_back({answerId, std::move(request), now});
+    return true;
+}
+
 int PacketProcessManager::ProcessPacket(int id, char* frame, int length) {
     if (id == MsgId::SV_HEARTBEAT)
         return 1;
+    // The server answers in the order of the requests.
+    if (const auto answered = std::ranges::find(m_awaited, id, &Awaited::answerId); answered != m_awaited.end())
+        m_awaited.erase(answered);
     for (auto [entry, end] = m_mapPacketFunc.equal_range(id); entry != end; ++entry)
         m_vecProcessing.push_back(entry->second);
     for (const PP_FUNC_PAIR& next : m_vecProcessing) {

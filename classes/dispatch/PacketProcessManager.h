@@ -66,6 +66,10 @@ public:
     /// Calls the handlers that the id has now, in the order of their adding. Always gives 1.
     int ProcessPacket(int id, char* frame, int length);
 
+    /// False while the same frame awaits that answer: see `sendOnceToGameServer`.
+    bool StartAwaiting(int answerId, std::string request);
+    void ForgetAwaited() { m_awaited.clear(); }
+
     // Connection, sign-in, channels and the way into a room: ConnectionMessages.cpp
 
     /// To the master server; 0 and 0 leave the choice to it.
@@ -283,8 +287,15 @@ private:
     void AddRankingHandlers();
     void AddRecordHandlers();
 
+    struct Awaited {
+        int answerId;
+        std::string request;
+        double since;
+    };
+
     std::multimap<int, PP_FUNC_PAIR> m_mapPacketFunc;
     std::vector<PP_FUNC_PAIR> m_vecProcessing; ///< the current frame's; a removed one has no target
+    std::vector<Awaited> m_awaited;            ///< the oldest first
 };
 
 inline PacketProcessManager* GetPacketProcessMan() {

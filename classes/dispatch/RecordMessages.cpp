@@ -174,7 +174,7 @@ void PacketProcessManager::SP_REQ_USER_MYOSU_USE_SERVICE(int group, int stage, b
     auto request = stageRequest<PROTO_REQ_USER_MYOSU_USE_SERVICE>(group, stage);
     request.set_retry_flag(retry);
     request.set_use_money_flag(pay);
-    sendToGameServer(request);
+    sendOnceToGameServer<PROTO_RES_USER_MYOSU_USE_SERVICE>(request);
 }
 
 void PacketProcessManager::SP_REQ_USER_MYOSU_CLEAR_STAGE(int group, int stage) {
@@ -182,7 +182,7 @@ void PacketProcessManager::SP_REQ_USER_MYOSU_CLEAR_STAGE(int group, int stage) {
 }
 
 void PacketProcessManager::SP_REQ_USER_MYOSU_USE_HINT(int group, int stage) {
-    sendToGameServer(stageRequest<PROTO_REQ_USER_MYOSU_USE_HINT>(group, stage));
+    sendOnceToGameServer<PROTO_RES_USER_MYOSU_USE_HINT>(stageRequest<PROTO_REQ_USER_MYOSU_USE_HINT>(group, stage));
 }
 
 void PacketProcessManager::SP_REQ_USER_MYOSU_STUDY_PLAY(int studyId) {

@@ -110,7 +110,7 @@ void PacketProcessManager::SP_REQ_MOBILE_BUY_GOODS(int shopNo, bool directProvid
     auto request = ownRequest<PROTO_REQ_MOBILE_BUY_GOODS>();
     request.set_shop_no(shopNo);
     request.set_direct_provide(directProvide);
-    sendToGameServer(request);
+    sendOnceToGameServer<PROTO_RES_MOBILE_BUY_GOODS>(request);
     MsgInterfaceMgr()->ShowWaittingPopup(true, kPurchaseWaitSeconds);
 }
 

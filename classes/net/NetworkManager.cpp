@@ -145,6 +145,7 @@ void NetworkManager::CloseSockets() {
 void NetworkManager::OnConnect(ClientSocket* socket) {
     if (socket != m_gameSocket.get())
         return;
+    GetPacketProcessMan()->ForgetAwaited();
     StartHeartBeat();
     m_checker->StartCheck();
     GetPremiumClient()->StartTimer();
