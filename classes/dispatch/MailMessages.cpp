@@ -26,8 +26,10 @@ using namespace ProtoMSG;
 
 namespace {
 
+/// A list also comes unasked. Only a mail box that has none yet waits for it.
 void PP_RES_MAIL_LIST(const PROTO_RES_MAIL_LIST& list) {
-    MsgInterfaceMgr()->ShowWaittingPopup(false);
+    if (const ReceivePopup* box = ReceivePopup::onScreen(); box && box->AwaitsMailList())
+        MsgInterfaceMgr()->ShowWaittingPopup(false);
     if (list.result_code() != 0) {
         showResultNotice("IDSM_GETMAILLISTRESULT_%d", list.result_code());
         return;

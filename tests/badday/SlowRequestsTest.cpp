@@ -7,6 +7,7 @@
 #include "platform_common/MessageId.h"
 #include "server/accounts/Accounts.h"
 #include "server/bets/LiveMatch.h"
+#include "server/shop/Mail.h"
 #include "tests/support/Journey.h"
 #include "tests/support/Relay.h"
 
@@ -14,7 +15,7 @@
 
 namespace {
 
-constexpr int kMapleBoard = 2001, kCeladonBoard = 2002, kNoGoods = 7;
+constexpr int kMapleBoard = 2001, kCeladonBoard = 2002, kNoGoods = 7, kHintReward = 3101;
 
 using Asking = void (*)(PacketProcessManager& ask);
 const std::pair<int, Asking> kCostlyRequests[] = {
@@ -103,6 +104,26 @@ TEST_F(SlowRequests, AStakeStaysUnderItsQuestion) {
     game.tap("<btn>yes");
     pass(1.5);
     EXPECT_EQ(game.account().money().gold, gold - 100'000);
+}
+
+TEST_F(SlowRequests, AListOfMailsEndsOnlyTheWaitForIt) {
+    const auto sendMail = [&] { game.server.service<server::Mail>().send(game.account(), kHintReward); };
+    const auto waits = [] { return GameSystem()->FindPopup(kTagWaiting) != nullptr; };
+    sendMail();
+    game.settle();
+    line.slowDown(2);
+    game.tap("<btn>receive");
+    pass(3.5);
+    EXPECT_TRUE(waits());
+    pass(1);
+    EXPECT_FALSE(waits());
+
+    sendMail();
+    game.tap("<btn>get");
+    pass(3.5);
+    EXPECT_TRUE(waits()) << "the new mail's list is there, but not what was asked for";
+    pass(1);
+    EXPECT_FALSE(waits());
 }
 
 } // namespace

@@ -21,6 +21,7 @@ public:
 
     /// The player's list has arrived.
     void RecvMailList();
+    bool AwaitsMailList() const { return !m_bRecvMailList; }
     /// These mails were received: shows what they held, and takes them off the list.
     void ReadMailVtr(const std::vector<int64_t>& mailIds);
 
