@@ -96,6 +96,8 @@ std::optional<ByteGrid> ownersByInfluence(const Position& position, const std::v
         return {};
     const auto share = [](const std::string& value) { return std::clamp(std::atof(value.c_str()), -1.0, 1.0); };
     ByteGrid owners = ownersOfStones(position);
+    if (owners == ByteGrid{}) // Of a board without stones GNU Go says what it said of the last one.
+        return owners;
     for (int i = 0; i < lines * lines; ++i)
         if (const double forWhite = (share(blackToMove[i]) + share(whiteToMove[i])) / 2; forWhite != 0)
             owners[i % lines][i / lines] = static_cast<int8_t>(std::lround(-forWhite * Score::kCertain));

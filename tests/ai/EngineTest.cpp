@@ -89,6 +89,14 @@ TEST(GoEngine, AnEstimateDoesNotFavourTheSideToMove) {
     EXPECT_NEAR(score.value().black.territory, score->white.territory, 2);
 }
 
+TEST(GoEngine, NobodyOwnsAnEmptyBoardWhateverWasAskedBefore) {
+    GnuGo engine(1);
+    for (const Position& position : {finishedGame(), Position{.lines = 9}}) {
+        const auto score = answerOf<Score>(engine, [&](auto reply) { return engine.estimate(position, reply); });
+        EXPECT_EQ(score.value().owners == ByteGrid{}, position.moves.empty());
+    }
+}
+
 TEST(GoEngine, OnceBothHavePassedAnEstimateIsTheCount) {
     Position quarrel{.lines = 9};
     for (const char* move : {"gd", "ce", "ec", "dg", "fd", "de", "cc", "fg", "gf", "hh"})
