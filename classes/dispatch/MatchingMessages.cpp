@@ -101,18 +101,13 @@ std::string ownInviteRecord(MatchBoard board) {
     return recordBytes(GetPlayerMgr()->MakeInviteMyInfo(board));
 }
 
-/// Whether whoever shows that board still had the estimate of its position, and has shown it again.
-bool showKnownEstimate(int roomNum, int boardId) {
-    const SCENE scene = GetSceneMgr()->getCurSceneEnum();
-    if (roomNum >= 1 ? scene == SCENE_GAME : boardId == RULEBOARD_AIPLAY && scene == SCENE_AI_PLAY)
-        return GameSystem()->CheckCalcPower(boardId);
-    if (roomNum >= 1)
-        return false;
-    const int move = GetRuleMgr()->GetCurrMove(boardId);
-    if (auto* replay = GetSceneMgr()->getCurSceneAs<GiboViewScene>(); replay && boardId == RULEBOARD_GIBO)
-        return replay->CheckCalcPower(boardId, move);
-    const bool isTryOut = boardId == RULEBOARD_NOABOGI || boardId == RULEBOARD_GIBO_NOABOGI;
-    return isTryOut && NoabogiPopup::s_instance && NoabogiPopup::s_instance->CheckCalcPower(boardId);
+/// Whoever shows that board does so.
+void showKnownEstimate(int boardId) {
+    if (auto* replay = GetSceneMgr()->getCurSceneAs<GiboViewScene>())
+        replay->CheckCalcPower(boardId, GetRuleMgr()->GetCurrMove(boardId));
+    if (NoabogiPopup* tryOut = NoabogiPopup::s_instance)
+        tryOut->CheckCalcPower(boardId);
+    GameSystem()->CheckCalcPower(boardId);
 }
 
 } // namespace
@@ -219,14 +214,13 @@ void PacketProcessManager::SP_SV_NOINVITE(bool noInvite, MatchBoard board) {
 void PacketProcessManager::SP_REQ_CALC_POWER(int roomNum, int boardId) {
     KWBDRuleExMgr& rules = *GetRuleMgr();
     const int lines = rules.GetBoardSize(boardId);
-    // The server knows no rooms for the boards that are only the client's.
-    const int serverRoom = roomNum < RULEBOARD_NOABOGI ? roomNum : 0;
-    if ((lines != kMaxBoardLines && lines != kNineLines) || showKnownEstimate(serverRoom, boardId))
+    if (lines != kMaxBoardLines && lines != kNineLines)
         return;
 
     const USERINFO_C& me = GetPlayerMgr()->GetUserInfo();
     ProtoMSG::REQ_SV_CALC_POWER message;
-    message.set_room_num(serverRoom);
+    // The server knows no rooms for the boards that are only the client's.
+    message.set_room_num(roomNum < RULEBOARD_NOABOGI ? roomNum : 0);
     message.set_user_num(me.userNum);
     message.set_id(textBytes(me.id.utf16()));
     message.set_line_cnt(lines);
@@ -235,5 +229,6 @@ void PacketProcessManager::SP_REQ_CALC_POWER(int roomNum, int boardId) {
     message.set_data(rules.GetTurnData(boardId));
     message.set_data_size(static_cast<int>(message.data().size()));
     message.set_mobile_sub_num(boardId);
-    sendToGameServer(message);
+    GameSystem()->GetEstimates().noteRequest(boardId, [message] { sendToGameServer(message); });
+    showKnownEstimate(boardId);
 }

@@ -145,7 +145,7 @@ public:
     void SP_MSG_AUTO_MATCH_REGIST_REQ_DIRECT(MatchBoard board, int index);
     void SP_MSG_AUTO_MATCH_DELETE_REQ(MatchBoard board);
     void SP_SV_NOINVITE(bool noInvite, MatchBoard board);
-    /// Asks for an estimate of the rule board's position, unless the last one was of the same move.
+    /// Asks for an estimate of the rule board's position, or shows it if it is known.
     void SP_REQ_CALC_POWER(int roomNum, int boardId);
 
     // The game against the AI, and hints: AIMessages.cpp

@@ -1,6 +1,9 @@
 #include "facade/EstimateCache.h"
 
+#include "mirel2d/base/Clock.h"
 #include "rules/KWBDRuleExMgr.h"
+
+#include <utility>
 
 EstimateCache::Position EstimateCache::Position::of(int boardId) {
     KWBDRuleExMgr& rules = *GetRuleMgr();
@@ -17,14 +20,35 @@ EstimateCache::Position EstimateCache::Position::of(int boardId) {
 }
 
 const CALCRESULT2* EstimateCache::find(int boardId) const {
-    return m_answered == Position::of(boardId) ? &m_answer : nullptr;
+    const auto known = m_known.find(Position::of(boardId));
+    return known == m_known.end() ? nullptr : &known->second;
 }
 
-void EstimateCache::noteRequest(int boardId) {
-    m_asked = Position::of(boardId);
+void EstimateCache::noteRequest(int boardId, std::function<void()> send) {
+    m_shown = Position::of(boardId);
+    m_send = std::move(send);
+    sendWhenFree();
 }
 
-void EstimateCache::store(const CALCRESULT2& answer) {
-    m_answered = m_asked;
-    m_answer = answer;
+void EstimateCache::sendWhenFree() {
+    constexpr double kPatience = 10;
+    const double now = mirel2d::Clock::monotonicSeconds();
+    if (!m_send || m_known.contains(*m_shown) || now < m_freeAt)
+        return;
+    m_asked = m_shown;
+    m_freeAt = now + kPatience;
+    std::exchange(m_send, nullptr)();
+}
+
+bool EstimateCache::store(int boardId, const CALCRESULT2& answer) {
+    if (m_asked && m_asked->boardId != boardId)
+        return false; // It is late, and another one has been asked for.
+    if (m_asked)
+        m_known[*m_asked] = answer;
+    return endRequest();
+}
+
+bool EstimateCache::endRequest() {
+    m_freeAt = 0;
+    return std::exchange(m_asked, std::nullopt) == m_shown;
 }

@@ -3,19 +3,30 @@
 #include "platform_common/records/GameRecords.h"
 #include "rules/Stone.h"
 
+#include <functional>
+#include <map>
 #include <optional>
 
-/// The server's last position estimate, kept so that the same position is not asked and paid for twice.
+/// The server's position estimates, each kept for the position that it was asked for, so that none is paid for
+/// twice.
 ///
-/// An answer does not say which position it is about, so the position is noted when it is asked for and counts as
-/// known only once the answer has come.
+/// An answer names its board but not the position. So one request at a time is under way, and the next one goes out
+/// after its answer, or after ten seconds.
 class EstimateCache {
 public:
     /// The estimate of what that rule board shows now; null when it has to be asked for.
     const CALCRESULT2* find(int boardId) const;
-    /// A request for what that rule board shows now goes out.
-    void noteRequest(int boardId);
-    void store(const CALCRESULT2& answer);
+    /// The popup that has just opened is about what that rule board shows now. Unless that is known, `send` asks
+    /// for it once no other answer is awaited.
+    void noteRequest(int boardId, std::function<void()> send);
+    /// For the popup, as long as it is open.
+    void sendWhenFree();
+
+    // The request ends with an answer or a refusal. Both tell whether the popup that opened last is about its
+    // position.
+
+    bool store(int boardId, const CALCRESULT2& answer);
+    bool endRequest();
 
 private:
     /// Everything that an estimate depends on, so neither another game nor a move taken back is mistaken for it.
@@ -25,10 +36,12 @@ private:
         ByteGrid stones;
 
         static Position of(int boardId);
-        bool operator==(const Position&) const = default;
+        auto operator<=>(const Position&) const = default;
     };
 
+    std::map<Position, CALCRESULT2> m_known;
     std::optional<Position> m_asked;
-    std::optional<Position> m_answered;
-    CALCRESULT2 m_answer{};
+    double m_freeAt = 0;             ///< when the next one may go out all the same
+    std::optional<Position> m_shown; ///< in the popup that opened last
+    std::function<void()> m_send;    ///< Null once it has been called.
 };

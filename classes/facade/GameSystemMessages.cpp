@@ -47,18 +47,19 @@ void GameSystemMgr::RegisterMessages() {
     m_listening.notification(RoomDataMgr::kLiveMatchAdded, &GameSystemMgr::AnnounceLiveMatch);
 }
 
-// Position estimates. Boards that belong to no room have handlers of their own for the same messages.
+// Position estimates. All are kept here; boards that belong to no room have handlers of their own to show them.
 
 void GameSystemMgr::PP_RES_CALC_POWER_RESULT(const RES_SV_CALC_POWER_RESULT& answer) {
     const auto estimate = readRecord<CALCRESULT2>(answer.result());
-    if (estimate && ShowEstimate(answer.mobile_sub_num(), *estimate))
-        m_lastCalcResult.store(*estimate);
+    if (estimate && m_lastCalcResult.store(answer.mobile_sub_num(), *estimate))
+        ShowEstimate(answer.mobile_sub_num(), *estimate);
 }
 
 void GameSystemMgr::PP_RES_CALC_POWER_ERROR(const RES_SV_CALC_POWER_ERROR& error) {
     constexpr int kTooEarly = 4;
+    const bool isShown = m_lastCalcResult.endRequest();
     // Requests for the AI's game, a replay and a try-out board name no room.
-    if (error.room_num() != 0 && !FindRoomByRoomNum(error.room_num()))
+    if (!isShown || (error.room_num() != 0 && !FindRoomByRoomNum(error.room_num())))
         return;
     MsgInterfaceMgr()->ShowNoticeSmallPopup(
         tableText(error.result_type() == kTooEarly ? "IDS_ZURIV_ADD_98" : "IDS_ERROR_AGAIN"), 5);
@@ -67,10 +68,8 @@ void GameSystemMgr::PP_RES_CALC_POWER_ERROR(const RES_SV_CALC_POWER_ERROR& error
 }
 
 bool GameSystemMgr::CheckCalcPower(int roomNum) {
-    if (const CALCRESULT2* known = m_lastCalcResult.find(roomNum); known && ShowEstimate(roomNum, *known))
-        return true;
-    m_lastCalcResult.noteRequest(roomNum);
-    return false;
+    const CALCRESULT2* known = m_lastCalcResult.find(roomNum);
+    return known && ShowEstimate(roomNum, *known);
 }
 
 bool GameSystemMgr::ShowEstimate(int roomNum, const CALCRESULT2& estimate) {

@@ -160,8 +160,10 @@ public:
     void ClearBetRecords();
     /// Tells the player that no more bets can be placed.
     void BettingOverNotify();
-    /// Shows the last estimate again when it is that of the room's position. False when one has to be asked for.
+    /// Shows the estimate of the room's position, if it is known.
     bool CheckCalcPower(int roomNum);
+    /// Of all boards.
+    EstimateCache& GetEstimates() { return m_lastCalcResult; }
 
     // ---- Invitations and challenges (GameSystemInvitations.cpp) ----
 

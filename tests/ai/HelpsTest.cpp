@@ -137,12 +137,13 @@ TEST(Helps, AWatcherTriesMovesOutWhileTheGameGoesOn) {
     game.shot("try_out");
     EXPECT_EQ(recordOf(room), record);
 
-    // The second estimate of a position needs no server.
+    // The second estimate of a position needs no server, and has no price.
     for (const bool holding : {false, true}) {
         game.server.quickEngine().holding = holding;
         game.tap("<btn>friend");
         game.runFor(1.2, 0.2);
-        game.tap("<btn>yes"); // the price
+        if (!holding)
+            game.tap("<btn>yes"); // the price
         game.runFor(1, 0.1);
         EXPECT_TRUE(game.shows("White leads by 6.5"));
         game.shot("try_out_estimate");

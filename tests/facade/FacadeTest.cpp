@@ -86,9 +86,9 @@ TEST(Facade, ReusesAnEstimateOnlyForThePositionThatWasAnswered) {
     GetRuleMgr()->Open(kBoard);
     EXPECT_FALSE(cache.find(kBoard)) << "nothing is known of an empty board either";
     startWith(3, 3);
-    cache.noteRequest(kBoard);
+    cache.noteRequest(kBoard, [] {});
     EXPECT_FALSE(cache.find(kBoard)) << "asked, but not answered";
-    cache.store({});
+    cache.store(kBoard, {});
     EXPECT_TRUE(cache.find(kBoard));
     startWith(15, 15);
     EXPECT_FALSE(cache.find(kBoard)) << "another game at the same move";

@@ -15,6 +15,7 @@
 #include "ui/Making.h"
 
 #include <algorithm>
+#include <bit>
 
 using namespace mirel2d;
 
@@ -59,7 +60,23 @@ void CalcPowerPopup::InitUI(int boardId) {
     GameSystemMgr::SetFontString(this, "<text>nickname2", shownPlayerName(STONE_WHITE));
     GameSystemMgr::SetFontString(this, "<text>info55", tableText("IDSM_CALC_POWER_WAIT"));
 
+    schedule(&CalcPowerPopup::Update);
     riseIntoPlace(*this);
+}
+
+void CalcPowerPopup::Update(float) {
+    if (!isClosing())
+        GameSystem()->GetEstimates().sendWhenFree();
+}
+
+bool CalcPowerPopup::ShowKnown(const Node& screen, BoardLayerBase& board) {
+    const CALCRESULT2* estimate = GameSystem()->GetEstimates().find(board.GetRuleBoardId());
+    auto* popup = dynamic_cast<CalcPowerPopup*>(GameSystemMgr::FindPopupOn(&screen, kTagCalcPower));
+    if (!estimate || !popup)
+        return false;
+    board.ShowEstimate(std::bit_cast<ByteGrid>(estimate->scoreMap));
+    popup->SetCalcPowerInfo(*estimate);
+    return true;
 }
 
 void CalcPowerPopup::SetCalcPowerInfo(const CALCRESULT2& estimate) {

@@ -3,6 +3,7 @@
 #include "ui/Instances.h"
 #include "ui/popup/BaseZ4Popup.h"
 
+class BoardLayerBase;
 struct CALCRESULT2;
 struct CalcPowerInfo;
 
@@ -17,6 +18,9 @@ public:
 
     /// On nine lines, late in a game and after it, the figures are the rule board's own count of the territory.
     void SetCalcPowerInfo(const CALCRESULT2& estimate);
+    /// Shows the estimate of a replay or a try-out on that board, and in the popup that is open on its screen.
+    /// False when it is not known.
+    static bool ShowKnown(const mirel2d::Node& screen, BoardLayerBase& board);
     void CloseAction();
     /// Ends the estimate of the scene's own board, if one is open.
     static void CloseOnScene();
@@ -26,6 +30,7 @@ public:
 
 private:
     void InitUI(int boardId);
+    void Update(float);
     void UpdatePowerInfo(const CalcPowerInfo& info);
     void OnClickBenefits();
 

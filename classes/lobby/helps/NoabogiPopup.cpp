@@ -2,6 +2,7 @@
 
 #include "CommProtoMSG.pb.h"
 #include "facade/GameSystemMgr.h"
+#include "lobby/helps/CalcPowerPopup.h"
 #include "lobby/helps/ShownPlayers.h"
 #include "platform_common/MessageId.h"
 #include "room/board/BoardLayerEx.h"
@@ -49,9 +50,9 @@ void NoabogiPopup::startAgain() {
 }
 
 bool NoabogiPopup::CheckCalcPower(int boardId) {
-    return boardId == m_boardLayer->GetRuleBoardId() && m_estimates.showKnown(*m_boardLayer);
+    return boardId == m_boardLayer->GetRuleBoardId() && CalcPowerPopup::ShowKnown(*this, *m_boardLayer);
 }
 
 void NoabogiPopup::PP_RES_CALC_POWER_RESULT(const ProtoMSG::RES_SV_CALC_POWER_RESULT& answer) {
-    m_estimates.receiveAnswer(*m_boardLayer, answer);
+    CheckCalcPower(answer.mobile_sub_num()); // The facade has kept it.
 }

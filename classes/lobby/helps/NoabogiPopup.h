@@ -2,7 +2,6 @@
 
 #include "dispatch/Registrations.h"
 #include "lobby/helps/NoabogiPopupBase.h"
-#include "lobby/helps/OwnBoardEstimates.h"
 #include "ui/Instances.h"
 
 /// Trying moves out over a live game or a replay, with an estimate of its own.
@@ -13,7 +12,7 @@ public:
     /// `RULEBOARD_NOABOGI` or `RULEBOARD_GIBO_NOABOGI`.
     static NoabogiPopup* createPopup(int boardId);
 
-    /// Shows the last estimate again when it is that of the position tried. False when one has to be asked for.
+    /// Shows the estimate of the position tried, if that is the board and it is known.
     bool CheckCalcPower(int boardId);
 
     void onCommand(mirel2d::Ref* sender, const char* command) override;
@@ -26,5 +25,4 @@ private:
 
     InstanceMark<NoabogiPopup> m_mark{this};
     Registrations m_listening{this};
-    OwnBoardEstimates m_estimates{*this};
 };

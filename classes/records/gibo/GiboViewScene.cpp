@@ -4,6 +4,7 @@
 #include "facade/GameSystemMgr.h"
 #include "facade/ResultText.h"
 #include "flow/cSceneManager.h"
+#include "lobby/helps/CalcPowerPopup.h"
 #include "platform_common/MessageId.h"
 #include "records/gibo/GiboMgr.h"
 #include "records/gibo/GiboTexts.h"
@@ -125,11 +126,12 @@ std::function<void()> GiboViewScene::WayBack() const {
 }
 
 bool GiboViewScene::CheckCalcPower(int boardId, int) {
-    return boardId == m_boardLayer->GetRuleBoardId() && m_estimates.showKnown(*m_boardLayer);
+    return boardId == m_boardLayer->GetRuleBoardId() && CalcPowerPopup::ShowKnown(*this, *m_boardLayer);
 }
 
 void GiboViewScene::PP_RES_CALC_POWER_RESULT(const ProtoMSG::RES_SV_CALC_POWER_RESULT& answer) {
-    m_estimates.receiveAnswer(*m_boardLayer, answer);
+    // The facade hears it first, and has kept it.
+    CheckCalcPower(answer.mobile_sub_num(), GetRuleMgr()->GetCurrMove(RULEBOARD_GIBO));
 }
 
 void GiboViewScene::OnCommand(Node*, const char* command) {

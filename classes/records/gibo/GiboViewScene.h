@@ -2,7 +2,6 @@
 
 #include "dispatch/Registrations.h"
 #include "flow/cSceneBase.h"
-#include "lobby/helps/OwnBoardEstimates.h"
 #include "room/board/BoardLayerExGibo.h"
 
 #include <functional>
@@ -20,7 +19,7 @@ public:
     /// Leads back to the position that is shown now, once the player has been elsewhere.
     std::function<void()> WayBack() const;
 
-    /// Called before an estimate is asked for. True: that of this position was shown again, and none is needed.
+    /// Shows the estimate of this position, if that is the board and it is known.
     bool CheckCalcPower(int boardId, int move);
 
 private:
@@ -40,6 +39,5 @@ private:
     bool m_autoView = false;
     int m_shownNode = 0;
     int m_totalMoves = 0;
-    OwnBoardEstimates m_estimates{*this};
     Registrations m_listening{this};
 };

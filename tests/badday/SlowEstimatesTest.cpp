@@ -1,0 +1,118 @@
+// Estimates over a slow line. Whoever taps on before the answer still gets each position's own, and pays for it
+// once.
+
+#include "records/gibo/GiboMgr.h"
+#include "server/engine/QuickEngine.h"
+#include "tests/support/GameOnScreen.h"
+#include "tests/support/OnlineTable.h"
+#include "tests/support/Relay.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr const char* kWaiting = "IDSM_CALC_POWER_WAIT";
+/// With a black stone alone on the board, and with a white one too.
+constexpr const char* kBlackAlone = "Black leads by";
+constexpr const char* kBoth = "White leads by 6.5";
+
+void closeEstimate(Journey& game) {
+    game.pressBack();
+    game.runFor(0.3, 0.05);
+}
+
+/// The replay of a game of two stones, at the first.
+struct SlowReplay {
+    SlowReplay() {
+        GiboMgr::Replay("(;SZ[9]KM[6.5];B[cc];W[gg])", 1);
+        EXPECT_TRUE(game.reach(SCENE_GIBO_VIEW));
+        game.server.core().on<ProtoMSG::REQ_SV_CALC_POWER>([this](auto&, auto&) { ++asked; });
+        line.slowDown(1);
+    }
+
+    void estimate() {
+        game.tap("<btn>friend");
+        game.runFor(0.3, 0.05);
+    }
+    void closeAndGo(const char* button) {
+        closeEstimate(game);
+        game.tap(button);
+    }
+
+    Relay line;
+    Journey game{line.between()};
+    int asked = 0;
+};
+
+constexpr const char* kForward = "<btn>noabog_bt4";
+constexpr const char* kBack = "<btn>noabog_bt3";
+
+TEST(SlowEstimates, APositionOfAGameIsPaidForOnceAndGetsItsOwn) {
+    Relay line;
+    OnlineTable table(line.between());
+    Journey& game = table.game;
+    table.meet(WireGamer::friendlyGame(STONE_BLACK, 9)); // Dolsori's colour
+    game.server.setMoney(game.account(), {.gold = 80'000});
+    table.move({2, 2});
+
+    line.slowDown(1);
+    const auto estimate = [&] {
+        game.tap("<btn>friend");
+        table.tapWhenOffered("<btn>yes"); // the price
+        game.runFor(0.3, 0.05);
+    };
+    estimate();
+    closeEstimate(game);
+    placeStone(game, {6, 6});
+    estimate();
+    EXPECT_TRUE(game.travelUntil([&] { return !game.shows(kWaiting); }));
+    EXPECT_TRUE(game.shows(kBoth));
+    closeEstimate(game);
+    game.runFor(2, 0.1);
+    game.tap("<btn>friend");
+    EXPECT_TRUE(game.shows(kBoth)) << "it is paid for, and another would be too dear";
+    EXPECT_EQ(game.account().money().gold, 20'000);
+}
+
+TEST(SlowEstimates, ReplaysAndTryOutBoardsKeepThoseOfAllPositions) {
+    SlowReplay it;
+    for (const bool isTryOut : {false, true}) {
+        if (isTryOut)
+            it.game.tap("<btn>noabogi");
+        it.game.runFor(0.5, 0.1);
+        it.asked = 0;
+        it.estimate();
+        it.closeAndGo(kForward);
+        it.estimate();
+        EXPECT_TRUE(it.game.travelUntil([&] { return !it.game.shows(kWaiting); }));
+        EXPECT_TRUE(it.game.shows(kBoth)) << isTryOut;
+        for (const auto& [way, text] : {std::pair{kBack, kBlackAlone}, {kForward, kBoth}, {kBack, kBlackAlone}}) {
+            it.closeAndGo(way);
+            it.estimate();
+            EXPECT_TRUE(it.game.shows(text)) << isTryOut;
+        }
+        closeEstimate(it.game);
+        EXPECT_EQ(it.asked, 2) << isTryOut;
+    }
+}
+
+TEST(SlowEstimates, TheNextIsAskedForAfterARefusalOrTenSeconds) {
+    for (const bool isRefused : {true, false}) {
+        SlowReplay it;
+        server::QuickEngine& engine = it.game.server.quickEngine();
+        (isRefused ? engine.failing : engine.holding) = true;
+        it.estimate();
+        it.closeAndGo(kForward);
+        it.estimate();
+        it.game.runFor(isRefused ? 1 : 9, 0.1);
+        EXPECT_EQ(it.asked, 1) << isRefused;
+        engine.failing = false;
+        it.game.runFor(2.5, 0.1);
+        EXPECT_EQ(it.asked, 2) << isRefused;
+        engine.holding = false;
+        it.game.runFor(1.5, 0.1);
+        EXPECT_TRUE(it.game.shows(kBoth)) << isRefused;
+    }
+}
+
+} // namespace
