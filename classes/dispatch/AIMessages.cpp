@@ -14,6 +14,7 @@
 #include "platform_common/RecordReader.h"
 #include "platform_common/SavedAIGame.h"
 #include "room/ai/AIPlayScene.h"
+#include "room/ai/RoomAIPlay.h"
 #include "room/online/GameScene.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "state/ClientTime.h"
@@ -122,11 +123,17 @@ void PP_RES_AI_CONTINUE(const ProtoMSG::RES_SV_CONTINUE_AI_GAME& answer) {
 }
 
 void PP_RES_SV_LOAD_AI_GAME_INFO(const ProtoMSG::RES_SV_LOAD_AI_GAME_INFO& saved) {
+    if (const RoomAIPlay* room = AIPlayScene::GetRoom(); room && room->CheckOnGame())
+        return;
     PlayerMgr& player = *GetPlayerMgr();
     player.aiGameSgf = saved.sgf();
     player.aiGameTime = saved.time64();
     const std::int64_t age = GetClientTime()->GetLocalTime() - PCTime(saved.time64());
-    if (age > SavedAIGame::kFreshSeconds || saved.sgf().empty() || player.aiSceneEntered || player.hasAbandonedGame)
+    // Who is at the AI before this news starts there anew, with the saved game.
+    const bool opens = AIPlayScene::current() ? age <= SavedAIGame::kKeptSeconds
+                                              : age <= SavedAIGame::kFreshSeconds && !player.aiSceneEntered &&
+                                                    !player.hasAbandonedGame;
+    if (!opens || saved.sgf().empty())
         return;
     player.aiSceneEntered = true;
     GetSceneMgr()->ChangeScene(SCENE_AI_PLAY);

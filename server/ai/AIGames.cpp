@@ -47,7 +47,10 @@ AIGames::AIGames(Server& server)
     server.onFrame(MsgId::SV_ASK_AIGAME, [this](Account& player, const Frame&) { m_stages.erase(&player); });
     SignIn& signIn = server.service<SignIn>();
     signIn.inLobby.subscribe([this](Account& player) { offerSavedGame(player); });
-    signIn.signedOut.subscribe([this](Account& player) { m_stages.erase(&player); });
+    signIn.signedOut.subscribe([this](Account& player) {
+        m_stages.erase(&player);
+        m_offers.erase(&player);
+    });
 }
 
 const AIGame* AIGames::gameOf(const Account& player) const {
@@ -77,6 +80,9 @@ void AIGames::declareVoid(const Account& player) {
 // Starting
 
 void AIGames::create(Account& player, const REQ_SV_AI_CREATESTAGE& request) {
+    // Asked for before the player heard of the saved game, it would take the place of that one.
+    if (const auto offer = m_offers.extract(&player); offer && epochSeconds() <= offer.mapped())
+        return;
     const auto terms = termsOf(request);
     if (!terms || !m_items.holds(player, kAIGameItemCode))
         return declareVoid(player);
@@ -204,6 +210,7 @@ void AIGames::count(Account& player, const REQ_SV_AI_HOUSE_COUNT& request) {
 
 /// The client sends this at every end, and does not say which. A game that is still on has been resigned.
 void AIGames::remove(Account& player, const REQ_SV_REMOVE_AI_GAME& /*request*/) {
+    m_offers.erase(&player);
     if (const AIGame* game = gameOf(player))
         finish(player, RecordResult::byResignation(opponentOf(game->playerStone())));
     else
@@ -255,9 +262,11 @@ void AIGames::offerSavedGame(const Account& player) {
     offer.set_sgf(record);
     offer.set_time64(saved);
     player.send(offer);
+    m_offers[&player] = saved + SavedAIGame::kKeptSeconds;
 }
 
 void AIGames::resume(Account& player, const REQ_SV_CONTINUE_AI_GAME& request) {
+    m_offers.erase(&player);
     const auto saved = m_store.value<std::string>("SELECT record FROM ai_games WHERE account = ?", player.key);
     const auto game = saved == request.sgf() ? AIGame::fromSavedText(*saved) : std::nullopt;
     if (!game)

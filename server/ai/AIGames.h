@@ -66,6 +66,8 @@ private:
     Items& m_items;
     GameArchive& m_archive;
     std::map<const Account*, Stage> m_stages;
+    /// The saved games that players were told of and have neither taken up nor given up, by when they are too old.
+    std::map<const Account*, int64_t> m_offers;
     int m_lastKey = 0;
 };
 

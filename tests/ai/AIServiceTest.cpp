@@ -118,6 +118,14 @@ TEST_F(AIService, KeepsAGameForADayAndUntilItIsRemoved) {
     REQ_SV_CONTINUE_AI_GAME another;
     another.set_sgf("(;GM[1]FF[4]SZ[19]HA[2]KM[6.5]GC[b,3];B[pp];B[dd];W[qq];B[])");
     EXPECT_TRUE(isVoidAfter(another)) << "only the saved game goes on";
+
+    offered();
+    mirae.send(terms());
+    EXPECT_FALSE(mirae.receives<RES_SV_AI_CREATESTAGE>()) << "asked for before the offer came";
+    start();
+    offered();
+    server.runFor(kSecondsPerDay + 3600, 3600);
+    start(); // the offer holds no longer
     server.runFor(kSecondsPerDay + 3600, 3600);
     EXPECT_EQ(offered(), "");
 

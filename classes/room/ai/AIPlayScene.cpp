@@ -8,8 +8,6 @@
 #include "facade/MessageInterfaceManager.h"
 #include "flow/cSceneManager.h"
 #include "lobby/StartPopup.h"
-#include "mirel2d/actions/CallFunc.h"
-#include "mirel2d/actions/Sequence.h"
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Director.h"
 #include "platform_common/SavedAIGame.h"
@@ -63,8 +61,7 @@ void AIPlayScene::StartScene() {
     m_secAccum = {};
     schedule(&AIPlayScene::Update);
     if (!ProcessContinue())
-        runAction(
-            Sequence::create({DelayTime::create(kSettingsDelay), CallFunc::create([this] { OnClickPlay(); })}));
+        after(kSettingsDelay, [this] { OnClickPlay(); });
     Update(0);
 }
 
