@@ -1,5 +1,9 @@
 // A line on which each message takes a second: what comes late finds its place, or none.
 
+#include "records/gibo/GiboListItem.h"
+#include "records/gibo/GiboMgr.h"
+#include "rules/KWBDRuleExMgr.h"
+#include "server/games/GameArchive.h"
 #include "tests/ai/AIJourney.h"
 #include "tests/support/Relay.h"
 
@@ -42,6 +46,41 @@ TEST(ASlowLine, KeepsTheSavedGameOfWhoStartsAnotherBeforeItsNews) {
             EXPECT_TRUE(game.position().moves.empty());
         }
     }
+}
+
+/// As many as make two pages. Each has a move more than the one before.
+void playManyGames(TestServer& server) {
+    server::FinishedGame game;
+    game.black = server::KeptGame::Player::of(server.account("Mirae"));
+    game.white = {.id = "Dolsori", .nickname = "Dolsori"};
+    for (int column = 0; column < 18; ++column) {
+        for (const int row : {3, 15}) {
+            game.position.moves.push_back({game.position.toMove(), {column, row}});
+            server.service<server::GameArchive>().keep(game);
+        }
+    }
+}
+
+TEST(ASlowLine, OpensTheRecordThatWasTappedLast) {
+    Relay line;
+    Journey game(line.between({.prepare = playManyGames}));
+    game.choose("<btn>gibo");
+    game.tap("<btn>2");
+    ASSERT_TRUE(game.reach(SCENE_GIBO));
+    game.rest();
+    const auto tapFirstRow = [&] { game.tap(game.find("<btn>list_btn", game.findAll<GiboListItem>().at(0))); };
+    line.slowDown(1);
+
+    // The next page ends the waiting.
+    game.tap("<btn>right");
+    game.runFor(0.5);
+    tapFirstRow();
+    ASSERT_TRUE(game.runUntil([&] { return game.shows("2 / 2"); }));
+    game.step();
+    const int moves = GetGiboMgr()->m_vecGibo.at(0).moves;
+    tapFirstRow();
+    ASSERT_TRUE(game.reach(SCENE_GIBO_VIEW));
+    EXPECT_EQ(GetRuleMgr()->GetTotalMove(RULEBOARD_GIBO), moves);
 }
 
 } // namespace

@@ -36,7 +36,7 @@ bool isGiboListShown() {
 
 GiboMgr::GiboMgr() {
     m_listening.message(&GiboMgr::PP_CRES_GIBOLIST);
-    m_listening.answer(&GiboMgr::PP_CRES_GIBOLIST_DOWN);
+    m_listening.message<Body::Part>(&GiboMgr::PP_CRES_GIBOLIST_DOWN);
     m_listening.message(&GiboMgr::PP_RES_PROGIBOLIST);
 }
 
@@ -76,15 +76,21 @@ void GiboMgr::PP_RES_PROGIBOLIST(const RES_SV_PROGIBOLIST& page) {
 
 void GiboMgr::RequestGiboData(int recordNo) {
     m_download.reset();
+    m_lastTapped = recordNo;
+    m_tapped.insert(recordNo);
     GetPacketProcessMan()->SP_REQ_GIBOLIST_DOWN(recordNo);
     MsgInterfaceMgr()->ShowWaittingPopup(true, kOwnRecordWaitSeconds);
 }
 
 void GiboMgr::PP_CRES_GIBOLIST_DOWN(const RES_SV_GIBOLIST_DOWN& answer) {
+    if (answer.gibo_num() != m_lastTapped && m_tapped.contains(answer.gibo_num()))
+        return;
+    MsgInterfaceMgr()->ShowWaittingPopup(false);
     OpenRecord(readUtf16FieldAsUtf8(answer.sgf().data(), answer.sgf().size()));
 }
 
 void GiboMgr::RequestDownLoad(std::string url) {
+    m_lastTapped.reset();
     m_download = std::make_shared<GiboDownLoadThreadWork::Receiver>(OpenRecord);
     auto job = std::make_unique<GiboDownLoadThreadWork>(std::move(url), m_download);
     if (ThreadWorkMgr()->AddWork(job.get()))

@@ -8,6 +8,8 @@
 #include "rules/Stone.h"
 
 #include <memory>
+#include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -66,6 +68,10 @@ private:
 
     /// Keeps the one download that the player waits for alive.
     std::shared_ptr<std::function<void(std::string_view)>> m_download;
+    /// The player's own records that were tapped, by number. What comes late for an earlier one would open under
+    /// the title of the last, which is none while that is a professional one.
+    std::set<int> m_tapped;
+    std::optional<int> m_lastTapped;
     Registrations m_listening{this};
 };
 
