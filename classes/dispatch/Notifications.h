@@ -11,6 +11,7 @@ inline constexpr char kItemsChanged[] = "REFRESH_ITEM_UI";
 inline constexpr char kMarksChanged[] = "UPDATE_NEW_MARK"; ///< Whether mail or unread notes are waiting.
 inline constexpr char kBoardSkinChanged[] = "REFRESH_BOARD_UI";
 inline constexpr char kCoursesChanged[] = "REFRESH_MYOSU_LIST";
+inline constexpr char kProblemSolved[] = "REFRESH_MYOSU_PROGRESS"; ///< The server has taken note of it.
 inline constexpr char kBetRecordsChanged[] = "REFRESH_BETTING_UI"; ///< Bets, lotto entries or games for gold.
 inline constexpr char kRoomBetsChanged[] = "REFRESH_UI";           ///< The odds, totals and lotto of a room.
 inline constexpr char kGoldRankChanged[] = "MSG_SV_USER_GOLD_RANK_INFO";

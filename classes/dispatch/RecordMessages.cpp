@@ -64,8 +64,10 @@ void PP_RES_USER_MYOSU_USE_SERVICE(const PROTO_RES_USER_MYOSU_USE_SERVICE& answe
 }
 
 void PP_RES_USER_MYOSU_CLEAR_STAGE(const PROTO_RES_USER_MYOSU_CLEAR_STAGE& answer) {
-    if (keepProgress(answer))
-        MsgInterfaceMgr()->ShowUserMyosuClearResult(answer.result_flag());
+    if (!keepProgress(answer))
+        return;
+    postNotification(Notification::kProblemSolved);
+    MsgInterfaceMgr()->ShowUserMyosuClearResult(answer.result_flag());
 }
 
 void PP_RES_USER_MYOSU_USE_HINT(const PROTO_RES_USER_MYOSU_USE_HINT& answer) {

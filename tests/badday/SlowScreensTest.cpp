@@ -1,9 +1,12 @@
 // A line on which each message takes a second: what comes late finds its place, or none.
 
+#include "SingletonPack.h"
 #include "records/gibo/GiboListItem.h"
 #include "records/gibo/GiboMgr.h"
+#include "records/study/StudyRows.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "server/games/GameArchive.h"
+#include "state/MyosuManager.h"
 #include "tests/ai/AIJourney.h"
 #include "tests/support/Relay.h"
 
@@ -81,6 +84,30 @@ TEST(ASlowLine, OpensTheRecordThatWasTappedLast) {
     tapFirstRow();
     ASSERT_TRUE(game.reach(SCENE_GIBO_VIEW));
     EXPECT_EQ(GetRuleMgr()->GetTotalMove(RULEBOARD_GIBO), moves);
+}
+
+TEST(ASlowLine, TicksAProblemInTheListOnceTheServerHasTakenNote) {
+    Relay line;
+    Journey game(line.between());
+    game.tap("<btn>study");
+    ASSERT_TRUE(game.reach(SCENE_MYOSU_LOBBY));
+    MyosuMgr()->PlayMyosu(MyosuManager::kStageProblem, 1, 0);
+    ASSERT_TRUE(game.reach(SCENE_MYOSU_PLAY));
+    line.slowDown(1);
+
+    game.tap(crossing({3, 4}));
+    game.tap("<btn>chacksu");
+    game.runFor(0.8, 0.1);
+    EXPECT_TRUE(game.shows("IDSM_MYOSU_SOLVED"));
+    game.tap("<btn>exit");
+    game.runFor(0.5, 0.1);
+    game.tap("<btn>yes");
+    ASSERT_TRUE(game.reach(SCENE_MYOSU_LOBBY));
+    const auto row = [&](size_t number) { return game.findAll<MyosuClassSubItem>().at(number); };
+    EXPECT_FALSE(game.find("<scene>check", row(0)));
+    game.runFor(2, 0.1);
+    EXPECT_TRUE(game.find("<scene>check", row(0)));
+    EXPECT_TRUE(isEnabled(game.find("<btn>see", row(1))));
 }
 
 } // namespace

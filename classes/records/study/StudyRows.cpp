@@ -1,5 +1,6 @@
 #include "records/study/StudyRows.h"
 
+#include "dispatch/Notifications.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/handlers/ShopHandlers.h"
 #include "platform_common/money/ZurivPremium.h"
@@ -66,11 +67,17 @@ MyosuClassSubItem* MyosuClassSubItem::simpleUI(const MyosuInfo& problem) {
     auto* row = make<MyosuClassSubItem>("list2", stage, [=] { MyosuMgr()->PlayMyosuService(group, stage, false); });
     if (!row)
         return nullptr;
-    const UserMyosuPlayInfo& progress = MyosuMgr()->playInfo();
     row->showTexts({{"<text>num", problem.numberId}, {"<text>name", problem.info1Id}});
-    GameSystemMgr::EnableZ4MenuItem(row, "<btn>see", progress.CheckPlayable(group, stage));
-    GameSystemMgr::ShowZ4Sprite(row, "<scene>check", progress.CheckClearStage(group, stage));
+    row->m_group = group;
+    row->showProgress();
+    row->m_listening.notification(Notification::kProblemSolved, &MyosuClassSubItem::showProgress);
     return row;
+}
+
+void MyosuClassSubItem::showProgress(mirel2d::Ref*) {
+    const UserMyosuPlayInfo& progress = MyosuMgr()->playInfo();
+    GameSystemMgr::EnableZ4MenuItem(this, "<btn>see", progress.CheckPlayable(m_group, getTag()));
+    GameSystemMgr::ShowZ4Sprite(this, "<scene>check", progress.CheckClearStage(m_group, getTag()));
 }
 
 StudyClassItem* StudyClassItem::simpleUI(const StudyListInfo& course, Action open) {

@@ -2,6 +2,7 @@
 
 // The rows of the problem lobby's second and third tab.
 
+#include "dispatch/Registrations.h"
 #include "ui/layer/CCZ4UILayerEx.h"
 
 #include <functional>
@@ -40,6 +41,12 @@ public:
 class MyosuClassSubItem : public StudyRow {
 public:
     static MyosuClassSubItem* simpleUI(const MyosuInfo& problem);
+
+private:
+    void showProgress(mirel2d::Ref* = nullptr);
+
+    int m_group = 0;
+    Registrations m_listening{this};
 };
 
 /// A course. While it is for sale, its button offers to buy it.
