@@ -43,6 +43,8 @@ int GameSystemMgr::GetLoginTypeForLogAPI() const {
 RoomBase* GameSystemMgr::CreateRoom(RoomDataType type, const ROOMINFO& info) {
     const ROOMINFO record = info;   // It may be that of the room which goes.
     m_moveShopAfterOutRoom = false; // The server has not let the player out of the last one.
+    if (const RoomBase* former = type == ROOMDATA_GENERAL ? FindOnlineRoom() : nullptr)
+        RemoveRoomByRoomNum(former->GetRoomNum(), false);
     RemoveRoomByRoomNum(record.roomNum, false);
     const RefPtr<RoomBase> room = newRoom(type);
     if (!room)
@@ -82,6 +84,11 @@ void GameSystemMgr::RemoveAllRoom() {
 
 RoomBase* GameSystemMgr::FindRoomByRoomNum(int roomNum) const {
     const auto room = std::ranges::find(m_roomList, roomNum, &RoomBase::GetRoomNum);
+    return room == m_roomList.end() ? nullptr : room->get();
+}
+
+RoomBase* GameSystemMgr::FindOnlineRoom() const {
+    const auto room = std::ranges::find(m_roomList, ROOMDATA_GENERAL, &RoomBase::GetRoomType);
     return room == m_roomList.end() ? nullptr : room->get();
 }
 

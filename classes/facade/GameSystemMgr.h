@@ -80,7 +80,8 @@ public:
 
     static constexpr int kNoRoom = -1;
 
-    /// The new active room, in place of any with the same number; null when it cannot be set up.
+    /// The new active room, in place of any with the same number; null when it cannot be set up. An online room
+    /// also takes the place of the former one, since the server has a player in one at a time.
     RoomBase* CreateRoom(RoomDataType type, const ROOMINFO& info);
     /// Opens the shop instead of the lobby, whatever `toLobby` says, after RequestOutRoomMoveShop. The active room
     /// stays active only when another listed room was removed.
@@ -90,6 +91,8 @@ public:
     RoomBase* FindActiveRoom() const { return FindRoomByRoomNum(m_activeRoomNum); }
     /// Null unless the active room has that number.
     RoomBase* FindActiveRoom(int roomNum) const { return roomNum == m_activeRoomNum ? FindActiveRoom() : nullptr; }
+    /// The room on the game server; null while the player is in none.
+    RoomBase* FindOnlineRoom() const;
     int GetRoomCount() const { return static_cast<int>(m_roomList.size()); }
     int GetActiveRoomNum() const { return m_activeRoomNum; }
     /// Plays in the active room, if there is one.

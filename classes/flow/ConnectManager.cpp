@@ -27,7 +27,6 @@
 
 namespace {
 
-constexpr int kMostOpenRooms = 2;
 constexpr int kRoomUsersFromStart = -1;
 constexpr int kRoomUsersPerPage = 330;
 constexpr float kRefusalSeconds = 10;
@@ -273,8 +272,6 @@ void ConnectManager::RecvAcceptEnterChan(const ENTERCHANINFO& entry) {
 }
 
 void ConnectManager::RecvAcceptEnterRoom(const ROOMINFO& room) {
-    if (GameSystem()->GetRoomCount() >= kMostOpenRooms)
-        return;
     GameSystem()->CreateRoom(ROOMDATA_GENERAL, room);
     // From the login screen only an unfinished game is entered.
     const bool comesBack = m_bReconnectToRoom || GetSceneMgr()->getCurSceneEnum() == SCENE_LOGIN;
@@ -283,7 +280,8 @@ void ConnectManager::RecvAcceptEnterRoom(const ROOMINFO& room) {
         awaitBoard(room.roomNum);
     else
         EndReconnectToRoom();
-    if (GetSceneMgr()->getCurSceneEnum() != SCENE_GAME)
+    // Its popups may be those of another room, unless the player comes back into this one.
+    if (!comesBack || GetSceneMgr()->getCurSceneEnum() != SCENE_GAME)
         GetSceneMgr()->ChangeScene(SCENE_GAME);
     if (isPlaying)
         MsgInterfaceMgr()->ShowWaittingPopup(true, comesBack ? 0 : kBoardSeconds);

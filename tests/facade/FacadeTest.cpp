@@ -109,6 +109,23 @@ TEST(Facade, KeepsTheActiveRoomWhenAnotherGoes) {
     EXPECT_EQ(system.FindActiveRoom(), nullptr) << "a number that is not listed leaves none active";
 }
 
+TEST(Facade, AnOnlineRoomTakesThePlaceOfTheFormerOneWhateverWasToFollowThat) {
+    StagedLobby lobby;
+    GameSystemMgr& system = *GameSystem();
+    ROOMINFO room{};
+    room.roomNum = RULEBOARD_AIPLAY;
+    system.CreateRoom(ROOMDATA_AIPLAY, room);
+    for (const uint16_t number : {5, 6}) {
+        room.roomNum = number;
+        system.CreateRoom(ROOMDATA_GENERAL, room);
+        system.RequestOutRoomMoveShop();
+    }
+    EXPECT_FALSE(system.FindRoomByRoomNum(5));
+    EXPECT_TRUE(system.FindActiveRoom(6));
+    EXPECT_TRUE(system.FindRoomByRoomNum(RULEBOARD_AIPLAY)) << "its scene removes it";
+    EXPECT_EQ(GetSceneMgr()->getCurSceneEnum(), SCENE_LOBBY);
+}
+
 TEST(Facade, CollectsPagesOfWholeBetRecords) {
     StagedLobby lobby;
     ProtoMSG::RES_SV_FINALBET_INFO page;
