@@ -75,7 +75,7 @@ public:
 
     // ---- Refusals (MessageRefusals.cpp) ----
 
-    /// Stays until it is closed, and then leads to the lobby.
+    /// Stays until it is closed, and then leads to the lobby, but nobody out of a seat.
     void ShowRefuseEnterRoomErrorPopup(int code);
     void ShowRefuseCreateRoomPopup(int error);
     void ShowMakeBDRuleError(int error);

@@ -69,9 +69,11 @@ const TextsByCode kNicknameRefusals{
 void MessageInterfaceManager::ShowRefuseEnterRoomErrorPopup(int code) {
     if (code == kRoomWhilePlaying && GetSceneMgr()->getCurSceneEnum() == SCENE_GAME)
         return;
-    if (NoticePopup* notice =
-            ShowNoticeLargePoup(tableText(textIdOf(code, kEnterRoomRefusals, "IDS_ENT_ROOM_ERR")), -1))
-        notice->SetBtnNotice({GetSceneMgr(), &cSceneManager::ZeviGameMoveLobby});
+    NoticePopup* notice =
+        ShowNoticeLargePoup(tableText(textIdOf(code, kEnterRoomRefusals, "IDS_ENT_ROOM_ERR")), -1);
+    if (notice)
+        notice->SetBtnNotice({GetSceneMgr(), code == kRoomNotReentered ? &cSceneManager::ZeviGameMoveLobby
+                                                                       : &cSceneManager::MoveLobbyUnlessSeated});
 }
 
 void MessageInterfaceManager::ShowRefuseCreateRoomPopup(int error) {

@@ -60,9 +60,9 @@ bool hasGameToContinue() {
     return game.isSet && game.roomNum >= 1;
 }
 
-void noticeThenLobby(Utf8View text) {
+void noticeThen(BoxAnswer wayOn, Utf8View text) {
     if (NoticePopup* notice = MsgInterfaceMgr()->ShowNoticeLargePoup(text, 0))
-        notice->SetBtnNotice({GetSceneMgr(), &cSceneManager::ZeviGameMoveLobby});
+        notice->SetBtnNotice(std::move(wayOn));
 }
 
 } // namespace
@@ -216,7 +216,8 @@ void ConnectManager::ContinueGameDataLogic() {
     if (!hasGameToContinue()) {
         if (m_bReconnectToRoom)
             EndReconnectToRoom();
-        return noticeThenLobby(tableText("IDSM_INVALID_CONTINUE_DATA"));
+        return noticeThen({GetSceneMgr(), &cSceneManager::ZeviGameMoveLobby},
+                          tableText("IDSM_INVALID_CONTINUE_DATA"));
     }
     ContinueGameData& game = GetPlayerMgr()->continueGame;
     const ClientChannelMgr& channels = *GetClientChannelMgr();
@@ -251,7 +252,7 @@ void ConnectManager::RecvAcceptEnterChan(const ENTERCHANINFO& entry) {
             return;
         GetPlayerMgr()->continueGame.Clear(); // or the lobby would ask for that channel again and again
         MsgInterfaceMgr()->CloseConnectNoticePopup();
-        return noticeThenLobby(refusal);
+        return noticeThen({GetSceneMgr(), &cSceneManager::MoveLobbyUnlessSeated}, refusal);
     }
 
     if (asked) {
@@ -267,7 +268,7 @@ void ConnectManager::RecvAcceptEnterChan(const ENTERCHANINFO& entry) {
         lobby->EnterLobbyLogic();
         MsgInterfaceMgr()->CloseChannelPopup();
     } else {
-        GetSceneMgr()->ZeviGameMoveLobby();
+        GetSceneMgr()->MoveLobbyUnlessSeated();
     }
 }
 
@@ -294,6 +295,6 @@ void ConnectManager::RecvRefuseEnterRoom(int code) {
     if (wasReentering)
         EndReconnectToRoom();
     else
-        GetSceneMgr()->ZeviGameMoveLobby(); // first, since it closes every popup
+        GetSceneMgr()->MoveLobbyUnlessSeated(); // first, since it closes every popup
     MsgInterfaceMgr()->ShowRefuseEnterRoomErrorPopup(wasReentering ? kRoomNotReentered : code);
 }

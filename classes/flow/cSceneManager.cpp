@@ -14,6 +14,7 @@
 #include "mirel2d/base/NotificationCenter.h"
 #include "mirel2d/scene/RenderTexture.h"
 #include "net/NetworkManager.h"
+#include "room/RoomBase.h"
 #include "state/PlayerMgr.h"
 #include "ui/popup/BaseZ4Popup.h"
 #include "z4render/drawing/CCZ4Capture.h"
@@ -133,8 +134,16 @@ void cSceneManager::TransitionReplaceScene(Scene* scene) {
 void cSceneManager::leaveRoomsFor(SCENE id) {
     if (getCurSceneEnum() == id)
         return;
+    // A game can still be taken up again, but who only watched would be in that room for the server.
+    if (const RoomBase* room = GameSystem()->FindOnlineRoom(); room && !room->CheckGamer())
+        GameSystem()->RequestOutRoom();
     GameSystem()->RemoveAllRoom();
     ChangeScene(id);
+}
+
+void cSceneManager::MoveLobbyUnlessSeated(Node*) {
+    if (const RoomBase* room = GameSystem()->FindOnlineRoom(); !room || !room->CheckGamer())
+        ZeviGameMoveLobby();
 }
 
 void cSceneManager::ZeviGameMoveStore(Node*) {

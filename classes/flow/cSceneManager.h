@@ -50,6 +50,8 @@ public:
     void ZeviGameMoveLogin(mirel2d::Node* = nullptr) { leaveRoomsFor(SCENE_LOGIN); }
     void ZeviGameMoveLobby(mirel2d::Node* = nullptr) { leaveRoomsFor(SCENE_LOBBY); }
     void ZeviGameMoveGibo(mirel2d::Node* = nullptr) { leaveRoomsFor(SCENE_GIBO); }
+    /// For answers, which may come late: by then the player may have a seat in an online room, and keeps it.
+    void MoveLobbyUnlessSeated(mirel2d::Node* = nullptr);
     /// The rooms stay.
     void ZeviGameMoveStore(mirel2d::Node* = nullptr);
     /// Drops the connections and the rooms; the intro then leads through patching and sign-in again.

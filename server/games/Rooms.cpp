@@ -109,7 +109,7 @@ void Rooms::enter(Account& player, const REQ_SV_ENTERROOM& request) {
     if (!room)
         return refuseEntry(player, kRoomGone);
     if (own && own != room)
-        return refuseEntry(player, kRoomEnteredAlready);
+        return refuseEntry(player, kRoomWhilePlaying);
     if (!room->holds(player)) {
         const int slot = slotFor(*room, player);
         if (!isRoomUserIndex(slot))

@@ -1,0 +1,133 @@
+// On a slow line players tap on before the server has answered. Client and server must agree all the same on the
+// room that they are in.
+
+#include "CommProtoMSG.pb.h"
+#include "facade/GameSystemMgr.h"
+#include "flow/cSceneManager.h"
+#include "lobby/ChannelItem.h"
+#include "lobby/RoomListItem.h"
+#include "platform_common/RoomCodes.h"
+#include "platform_common/ShopCodes.h"
+#include "platform_common/records/LoginRecords.h"
+#include "room/RoomBase.h"
+#include "server/bets/LiveMatch.h"
+#include "server/core/Wire.h"
+#include "server/games/Rooms.h"
+#include "tests/support/OnlineTable.h"
+#include "tests/support/Relay.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct SlowRooms : testing::Test {
+    Relay line;
+    OnlineTable table{line.between()};
+    Journey& game = table.game;
+
+    /// The first game in the list.
+    void tapWatch() { game.tap(game.find("<btn>watching", game.findAll<RoomListItem>().at(0))); }
+    void live(double seconds) { game.runFor(seconds, 0.05); }
+
+    const server::Room* roomAtServer() { return game.server.service<server::Rooms>().roomOf(game.account()); }
+    void expectToBeIn(const server::Room* room) {
+        EXPECT_EQ(roomAtServer(), room);
+        EXPECT_EQ(GameSystem()->GetActiveRoomNum(), room ? room->number : GameSystemMgr::kNoRoom);
+        EXPECT_EQ(GameSystem()->GetRoomCount(), room ? 1 : 0);
+        EXPECT_EQ(GetSceneMgr()->getCurSceneEnum(), room ? SCENE_GAME : SCENE_LOBBY);
+    }
+};
+
+struct Impatience : SlowRooms, testing::WithParamInterface<const char*> {};
+
+TEST_P(Impatience, WhileAnOpponentIsFoundCostsNoGame) {
+    line.slowDown(1);
+    game.tap("<btn>matching_menu");
+    live(0.6);
+    game.tap("<btn>19_btn");
+    live(1);
+    game.tap("<_btn>close_match");
+    table.other.askForDirectMatch(); // the search is over there only a second later
+    game.pressBack();
+    live(0.4);
+    const std::string tapped = GetParam();
+    if (tapped == "Watch") {
+        tapWatch();
+    } else {
+        game.tap("<btn>server");
+        live(0.4);
+        game.tap(game.find("<btn>enter_btn", game.findAll<ChannelItem>().at(1)));
+    }
+    game.shot("slow_tapped_" + tapped);
+    live(5);
+    game.shot("slow_after_" + tapped);
+    const server::Room* room = game.server.service<server::Rooms>().gameRoomOf(game.account());
+    ASSERT_TRUE(room);
+    expectToBeIn(room);
+}
+
+INSTANTIATE_TEST_SUITE_P(, Impatience, testing::Values("Watch", "Channel"),
+                         [](const auto& info) { return std::string(info.param); });
+
+TEST_F(SlowRooms, AnInvitationThatIsAcceptedBeforeWatchingLeavesNoRoomBehind) {
+    line.slowDown(1);
+    table.other.invite(game.account());
+    table.awaitOffer("<btn>confirm");
+    game.tap("<btn>confirm");
+    live(0.3);
+    tapWatch();
+    ASSERT_TRUE(game.reach(SCENE_GAME));
+    game.shot("slow_invited");
+    live(3);
+    game.shot("slow_watching");
+    expectToBeIn(roomAtServer());
+
+    game.tap("<btn>close");
+    ASSERT_TRUE(game.reach(SCENE_LOBBY));
+    live(1);
+    expectToBeIn(nullptr);
+
+    line.slowDown(0);
+    table.other.leaveRoom();
+    table.meet(WireGamer::friendlyGame(STONE_BLACK));
+    table.cutAndReturn();
+    expectToBeIn(&table.other.room());
+}
+
+TEST_F(SlowRooms, ALateAnswerLeadsOnlyWatchersOutOfARoom) {
+    ProtoMSG::RES_SV_ENTERROOM_REFUSE refusedRoom;
+    refusedRoom.set_code(kRoomGone);
+    const auto channel = [](int result) {
+        ProtoMSG::RES_SV_ENTERCHAN_ACCEPT answer;
+        answer.set_enter_channel_info(recordBytes(ENTERCHANINFO{result}));
+        return server::completeFrame(answer);
+    };
+    const server::Frame answers[] = {server::completeFrame(refusedRoom), channel(ENTERCHANINFO::kEntered),
+                                     channel(ENTERCHANINFO::kNoSuchChannel)};
+    const auto hear = [&](const server::Frame& answer) {
+        game.account().send(answer);
+        game.rest();
+        game.choose({240, 440}); // which closes the notice of a refusal
+    };
+
+    const int liveMatch = game.server.service<server::LiveMatch>().room()->number;
+    for (const server::Frame& answer : answers) {
+        GameSystem()->RoomIn(liveMatch);
+        ASSERT_TRUE(game.reach(SCENE_GAME));
+        hear(answer);
+        expectToBeIn(nullptr);
+    }
+
+    table.meet(WireGamer::friendlyGame(STONE_BLACK));
+    const server::Room& room = table.other.room();
+    for (const server::Frame& answer : answers)
+        hear(answer);
+    expectToBeIn(&room);
+    table.other.resign();
+    table.awaitResult();
+    for (const server::Frame& answer : answers)
+        hear(answer);
+    expectToBeIn(&room);
+}
+
+} // namespace
