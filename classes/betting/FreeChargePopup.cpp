@@ -1,7 +1,6 @@
 #include "betting/FreeChargePopup.h"
 
 #include "betting/BetViews.h"
-#include "records/shop/ShopScene.h"
 #include "text/MoneyText.h"
 #include "text/TableText.h"
 #include "ui/ButtonTable.h"
@@ -34,7 +33,11 @@ void FreeChargePopup::InitUI(int kind, int64_t amount, int count) {
 }
 
 void FreeChargePopup::onCommand(mirel2d::Ref*, const char* command) {
+    // The answer to a refill may come into a game.
+    const auto goToShop = [&] {
+        closePopup();
+        GameSystem()->ShowBenefitsInShop();
+    };
     pressButton(this, command,
-                {{"<btn>close|<btn>confirm", [&] { closePopup(); }},
-                 {"<btn>ViewBenefits", [] { ShopScene::Open(SHOPITEM_PREMIUM); }}});
+                {{"<btn>close|<btn>confirm", [&] { closePopup(); }}, {"<btn>ViewBenefits", goToShop}});
 }

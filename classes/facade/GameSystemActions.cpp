@@ -5,6 +5,7 @@
 #include "facade/MessageInterfaceManager.h"
 #include "flow/cSceneManager.h"
 #include "lobby/helps/CalcPowerPopup.h"
+#include "records/shop/ShopScene.h"
 #include "room/RoomBase.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "state/PlayerMgr.h"
@@ -124,6 +125,15 @@ void GameSystemMgr::RequestOutRoomMoveShop() {
         return;
     RequestOutRoom();
     m_moveShopAfterOutRoom = true;
+}
+
+void GameSystemMgr::ShowBenefitsInShop() {
+    if (const RoomBase* room = FindActiveRoom(); room && room->CheckOnGame() && room->CheckGamer())
+        MsgInterfaceMgr()->ShowNoticeLargePoup(tableText("IDSM_HUNGSEA_NOTICE"), 1);
+    else if (FindOnlineRoom())
+        RequestOutRoomMoveShop();
+    else
+        ShopScene::Open(SHOPITEM_PREMIUM);
 }
 
 void GameSystemMgr::RoomIn(int roomNum, Utf16View password) {

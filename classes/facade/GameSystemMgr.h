@@ -258,6 +258,8 @@ public:
     void RequestOutRoom(mirel2d::Node* = nullptr);
     /// Leaves the active room for the premium tab of the shop.
     void RequestOutRoomMoveShop();
+    /// The same from anywhere. During the player's own game there is only a word on it.
+    void ShowBenefitsInShop();
     void RoomIn(int roomNum, Utf16View password = {});
     void ProcessForcePutEnd(int roomNum, Utf16View text);
     void ProcessCountHouseResult(int roomNum, const CALCRESULT2& result);

@@ -130,4 +130,25 @@ TEST_F(SlowRooms, ALateAnswerLeadsOnlyWatchersOutOfARoom) {
     expectToBeIn(&room);
 }
 
+TEST_F(SlowRooms, TheShopThatALateRefillOffersOpensOutsideOfRooms) {
+    const auto goToShop = [&] {
+        ProtoMSG::RES_SV_FREEREFILL_MONEY refusal;
+        refusal.set_flag(kNoRefillLeft);
+        game.account().send(refusal);
+        game.rest();
+        game.choose("<btn>ViewBenefits");
+    };
+    GameSystem()->RoomIn(game.server.service<server::LiveMatch>().room()->number);
+    ASSERT_TRUE(game.reach(SCENE_GAME));
+    goToShop();
+    ASSERT_TRUE(game.reach(SCENE_SHOP));
+    EXPECT_FALSE(roomAtServer());
+    game.goBack();
+
+    table.meet(WireGamer::friendlyGame(STONE_BLACK));
+    goToShop();
+    EXPECT_TRUE(game.shows("IDSM_HUNGSEA_NOTICE"));
+    expectToBeIn(&table.other.room());
+}
+
 } // namespace

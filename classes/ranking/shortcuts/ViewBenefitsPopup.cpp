@@ -2,7 +2,6 @@
 
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
-#include "records/shop/ShopScene.h"
 #include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
@@ -27,8 +26,5 @@ void ViewBenefitsPopup::showBenefits() {
         return;
     }
     closePopup();
-    if (!GameSystem()->FindActiveRoom())
-        return ShopScene::Open(SHOPITEM_PREMIUM);
-    ShopScene::ChooseStartTab(SHOPITEM_PREMIUM);
-    GameSystem()->RequestOutRoomMoveShop();
+    GameSystem()->ShowBenefitsInShop();
 }
