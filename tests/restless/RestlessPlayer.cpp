@@ -3,13 +3,17 @@
 #include "SingletonPack.h"
 #include "TextFormat.h"
 #include "ThreadWorkManager.h"
+#include "facade/GameSystemMgr.h"
 #include "flow/PatchScene.h"
 #include "flow/cSceneManager.h"
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Scheduler.h"
 #include "mirel2d/input/IMEDispatcher.h"
+#include "net/NetworkManager.h"
+#include "room/RoomBase.h"
 #include "server/accounts/Accounts.h"
+#include "server/games/Rooms.h"
 #include "state/PlayerMgr.h"
 #include "tests/support/ScreenFlaws.h"
 
@@ -28,6 +32,8 @@ constexpr double kLongestFrameSeconds = 2;
 constexpr double kAnimationSeconds = 1;
 constexpr int kActionsBetweenFlawChecks = 3;
 constexpr int kMostTriesForTheLobby = 300;
+/// Until what is on its way has come, on the slowest line; and until two that differ have put that right.
+constexpr double kQuietSeconds = 12, kSettlingSeconds = 30;
 
 /// In pixels. Only a tall screen has a notch.
 struct Device {
@@ -70,6 +76,24 @@ bool standsInLobby() {
 bool areThreadsWorking() {
     const auto* patching = GetSceneMgr()->getCurSceneAs<PatchScene>();
     return (patching && patching->isWorking()) || ThreadWorkMgr()->IsWorking();
+}
+
+/// The AI's game is none of the server's rooms.
+std::string roomOnClient() {
+    const int count = GameSystem()->GetRoomCount();
+    const RoomBase* room = GameSystem()->FindActiveRoom();
+    if (count == 0 || (count == 1 && room && room->GetRoomType() == ROOMDATA_AIPLAY))
+        return "no room";
+    return count == 1 && room ? "room " + std::to_string(room->GetRoomNum()) : std::to_string(count) + " rooms";
+}
+
+std::string roomOnServer(TestServer& server) {
+    const server::Account* player = server.service<server::Accounts>().byCode(GetPlayerMgr()->GetUserCN());
+    auto& rooms = server.service<server::Rooms>();
+    const server::Room* room = player ? rooms.roomOf(*player) : nullptr;
+    if (player && !room)
+        room = rooms.gameRoomOf(*player);
+    return room ? "room " + std::to_string(room->number) : "no room";
 }
 
 /// The flaw without its texts and measures, which differ each time that it is met.
@@ -118,6 +142,8 @@ void RestlessPlayer::act() {
         lot -= habit->inThousand;
     if (isTyping() && below(2) == 0)
         type();
+    else if (wantsToPlay && below(2) == 0)
+        hurryToPlay();
     else
         (this->*habit->action)();
     if (m_actions % kActionsBetweenFlawChecks == 0)
@@ -153,6 +179,23 @@ void RestlessPlayer::pressTwoInHaste() {
         return pressBack();
     note("and " + second.key);
     tap(second.place);
+}
+
+void RestlessPlayer::hurryToPlay() {
+    constexpr const char* kWays[] = {"matching_menu", "19_btn", "9_btn",  "watching", "waiting", "ask",   "yes",
+                                     "accept",        "auto",   "server", "enter",    "confirm", "close", "exit"};
+    std::vector<Control> ways = offeredControls();
+    std::erase_if(ways, [&](const Control& control) {
+        return std::ranges::none_of(kWays,
+                                    [&](const char* way) { return control.name.find(way) != std::string::npos; });
+    });
+    if (ways.empty())
+        return playOnBoard();
+    const Control way = oneOf(ways);
+    note("hurry to " + way.key);
+    m_game.tap(way.place);
+    constexpr double kPauses[] = {0.1, 0.3, 0.6, 1, 2, 4};
+    watch(oneOf(kPauses));
 }
 
 void RestlessPlayer::pressTwoAtOnce() {
@@ -252,6 +295,19 @@ bool RestlessPlayer::findLobby() {
     for (int tries = 0; tries < kMostTriesForTheLobby && !standsInLobby(); ++tries)
         tryWayOut();
     return standsInLobby();
+}
+
+std::string RestlessPlayer::differenceToServer() {
+    for (double seconds = 0; seconds < kQuietSeconds + kSettlingSeconds; seconds += kGlanceSeconds) {
+        watch(kGlanceSeconds);
+        // A lost game stays on the screen until the player has read of it.
+        const bool isComparable =
+            GetNetworkMgr()->CheckGameServerSocket() && !screenName().starts_with("NoticePopup");
+        const bool isHome = GetSceneMgr()->getCurSceneEnum() != SCENE_LOBBY || GameSystem()->GetRoomCount() == 0;
+        if (seconds > kQuietSeconds && (!isComparable || (isHome && roomOnClient() == roomOnServer(m_game.server))))
+            return "";
+    }
+    return "the " + sceneClass() + " has " + roomOnClient() + ", and the server " + roomOnServer(m_game.server);
 }
 
 void RestlessPlayer::tryWayOut() {

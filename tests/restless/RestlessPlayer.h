@@ -18,8 +18,13 @@ public:
     RestlessPlayer(Journey& game, std::uint32_t seed, bool trace);
 
     void act();
+    /// Spends half of the time on getting into games and out of them, and waits for no answer.
+    bool wantsToPlay = false;
     /// By the back key and the visible buttons; false when they do not lead to a lobby that nothing covers.
     [[nodiscard]] bool findLobby();
+    /// Once all is quiet: what the client says of the player's room otherwise than the server; empty when they
+    /// agree.
+    [[nodiscard]] std::string differenceToServer();
 
     /// The scenes, popups and flaws that it has met, a line for each.
     void report(std::ostream& out) const;
@@ -29,6 +34,7 @@ private:
     void pressFreshControl();
     void pressAnyControl();
     void pressTwoInHaste();
+    void hurryToPlay();
     void pressTwoAtOnce();
     void playOnBoard();
     void tapAnywhere();

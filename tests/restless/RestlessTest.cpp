@@ -4,6 +4,7 @@
 
 #include "mirel2d/base/Missing.h"
 #include "tests/restless/RestlessPlayer.h"
+#include "tests/support/Relay.h"
 #include "tests/support/Setting.h"
 #include "z4/anim/Z4Sprite.h"
 #include "z4/anim/Z4XSprAni.h"
@@ -18,6 +19,7 @@ namespace {
 
 constexpr int kUsualActions = 500;
 constexpr int kActionsBetweenWaysHome = 250;
+constexpr int kActionsBetweenPauses = 25;
 
 /// The seed also says who plays: of eight, one is a newcomer, one a guest, one poor and two rich.
 JourneyOptions optionsOf(std::uint32_t seed) {
@@ -43,6 +45,12 @@ JourneyOptions optionsOf(std::uint32_t seed) {
     return options;
 }
 
+/// Half of all players, whoever they are, have a slow line. In seconds each way.
+double delayOf(std::uint32_t seed) {
+    constexpr double kDelays[] = {0, 1, 0, 0.3, 0, 2, 0, 0.6};
+    return kDelays[(seed + seed / 8) % std::size(kDelays)];
+}
+
 class Restless : public testing::TestWithParam<int> {};
 
 TEST_P(Restless, BreaksNothingAndFindsTheLobbyAgain) {
@@ -50,13 +58,21 @@ TEST_P(Restless, BreaksNothingAndFindsTheLobbyAgain) {
     const int actions = setting("RESTLESS_ACTIONS", kUsualActions);
     setenv("PATH", "/nowhere", 1); // the links that it taps find no browser
 
-    Journey game(optionsOf(seed));
+    Relay line;
+    Journey game(line.between(optionsOf(seed)));
+    line.slowDown(delayOf(seed));
     RestlessPlayer player(game, seed, setting("RESTLESS_TRACE", 0));
+    player.wantsToPlay = delayOf(seed) > 0;
     for (int action = 1; action <= actions; ++action) {
         player.act();
         if ((action % kActionsBetweenWaysHome == 0 || action == actions) && !player.findLobby()) {
             game.picture().save("restless_" + std::to_string(seed) + "_stuck");
             ADD_FAILURE() << "after action " << action << " no way leads from " << screenName() << " to the lobby";
+            break;
+        }
+        const std::string difference = action % kActionsBetweenPauses == 0 ? player.differenceToServer() : "";
+        if (!difference.empty()) {
+            ADD_FAILURE() << "after action " << action << " " << difference;
             break;
         }
     }
