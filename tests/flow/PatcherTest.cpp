@@ -20,6 +20,7 @@
 #include <map>
 #include <set>
 
+using testing::AnyOf;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::EndsWith;
@@ -170,7 +171,8 @@ TEST_P(Patcher, OfTwoGamesInOneFolderOnePatchesAndTheOtherTakesWhatItBrought) {
         site.serve("/files/b.zip", {zipOf({{"y", "b"}})});
         start();
         const std::unique_ptr<PatchManager> other = std::move(patcher);
-        ASSERT_EQ(run(), PatchState::Done);
+        ASSERT_THAT(run(), AnyOf(PatchState::Done, PatchState::NothingToDo))
+            << "if it begins after the other's end";
         while (other->isWorking())
             z4Sleep(1);
         ASSERT_EQ(other->state(), PatchState::Done);
