@@ -262,6 +262,8 @@ void ConnectManager::RecvAcceptEnterChan(const ENTERCHANINFO& entry) {
     noteAnswer(Answer::Channel);
     GetPlayerMgr()->channelJustEntered = true;
     GetPlayerMgr()->SetWhereFlag(kWhereInChannel);
+    if (const RoomBase* room = GameSystem()->FindOnlineRoom(); !m_bReconnectToRoom && room && room->CheckGamer())
+        GetPlayerMgr()->continueGame.Clear(); // a game to watch comes too late
     if (m_bReconnectToRoom || hasGameToContinue()) {
         ContinueGameDataLogic();
     } else if (auto* lobby = GetSceneMgr()->getCurSceneAs<LobbyScene>()) {

@@ -3,6 +3,7 @@
 
 #include "CommProtoMSG.pb.h"
 #include "facade/GameSystemMgr.h"
+#include "flow/ConnectManager.h"
 #include "flow/cSceneManager.h"
 #include "lobby/ChannelItem.h"
 #include "lobby/RoomListItem.h"
@@ -13,6 +14,7 @@
 #include "server/bets/LiveMatch.h"
 #include "server/core/Wire.h"
 #include "server/games/Rooms.h"
+#include "state/PlayerMgr.h"
 #include "tests/support/OnlineTable.h"
 #include "tests/support/Relay.h"
 
@@ -91,6 +93,19 @@ TEST_F(SlowRooms, AnInvitationThatIsAcceptedBeforeWatchingLeavesNoRoomBehind) {
     table.other.leaveRoom();
     table.meet(WireGamer::friendlyGame(STONE_BLACK));
     table.cutAndReturn();
+    expectToBeIn(&table.other.room());
+}
+
+TEST_F(SlowRooms, AChannelOnTheWayToAGameToWatchLeadsNobodyOutOfASeat) {
+    line.slowDown(1);
+    table.other.invite(game.account());
+    table.awaitOffer("<btn>confirm");
+    game.tap("<btn>confirm");
+    live(0.3);
+    // As the list of bets does for a game in another channel.
+    GetPlayerMgr()->continueGame.SetData(2, 1, game.server.service<server::LiveMatch>().room()->number);
+    ConnectMgr()->ContinueGameDataLogic();
+    live(8);
     expectToBeIn(&table.other.room());
 }
 
