@@ -16,6 +16,8 @@ class EstimateCache {
 public:
     /// The estimate of what that rule board shows now; null when it has to be asked for.
     const CALCRESULT2* find(int boardId) const;
+    /// The same, or its answer is awaited.
+    bool isAgreedOn(int boardId) const { return find(boardId) || m_asked == Position::of(boardId); }
     /// The popup that has just opened is about what that rule board shows now. Unless that is known, `send` asks
     /// for it once no other answer is awaited.
     void noteRequest(int boardId, std::function<void()> send);

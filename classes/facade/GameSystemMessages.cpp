@@ -43,7 +43,7 @@ void GameSystemMgr::RegisterMessages() {
     m_listening.message(&GameSystemMgr::PP_RES_SV_FINALBATTLEBET_INFO);
     m_listening.message(&GameSystemMgr::PP_RES_SELF_VERIFY);
     m_listening.message(&GameSystemMgr::PP_MSG_MOBILE_PREMIUM_INFO);
-    m_listening.message(MsgId::MSG_SV_CHECKVERSION, &GameSystemMgr::ForgetAwaitedPages);
+    m_listening.message(MsgId::MSG_SV_CHECKVERSION, &GameSystemMgr::ForgetAwaited);
     m_listening.notification(RoomDataMgr::kLiveMatchAdded, &GameSystemMgr::AnnounceLiveMatch);
 }
 
@@ -177,9 +177,10 @@ const std::vector<S_FINALBATTLE_INFO>& GameSystemMgr::GetFinalBattleBetList(int 
 }
 
 // What a game server says first on each connection.
-void GameSystemMgr::ForgetAwaitedPages() {
+void GameSystemMgr::ForgetAwaited() {
     m_awaitedBets.forget();
     m_awaitedLottoEntries.forget();
+    m_lastCalcResult.endRequest();
 }
 
 void GameSystemMgr::ClearBetRecords() {

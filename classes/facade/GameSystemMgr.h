@@ -384,7 +384,7 @@ private:
     void PP_RES_SV_FINALBATTLEBET_INFO(const ProtoMSG::RES_SV_FINALBATTLEBET_INFO& message);
     void PP_RES_SELF_VERIFY(const ProtoMSG::RES_SV_SELF_VERIFY& message);
     void PP_MSG_MOBILE_PREMIUM_INFO(const ProtoMSG::PROTO_MSG_MOBILE_PREMIUM_INFO& message);
-    void ForgetAwaitedPages();
+    void ForgetAwaited();
     /// Shows the banner of a new one, unless the player is in the middle of a game.
     void AnnounceLiveMatch(mirel2d::Ref* sender);
     /// Hands an estimate to its room and to the open estimate popup; false when either is missing.

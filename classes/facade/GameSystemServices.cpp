@@ -75,7 +75,7 @@ void GameSystemMgr::UseCalcPower(Node* parent, int boardId) {
     const Z4String service = tableText("IDS_ZURIV_SUBSCRIPTION_1");
     if (status == ClientCommonLogic::kCalcPowerUnavailable) {
         MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("IDS_ZURIV_GAMEDLG_62"), 1);
-    } else if (status == ClientCommonLogic::kCalcPowerFree || m_lastCalcResult.find(boardId)) {
+    } else if (status == ClientCommonLogic::kCalcPowerFree || m_lastCalcResult.isAgreedOn(boardId)) {
         openEstimate(parent, requestRoomNum, boardId);
     } else if (user.money < price + stakeAt(*room)) {
         Tell(tableText("IDS_ZURIV_SUBSCRIPTION_3", service));

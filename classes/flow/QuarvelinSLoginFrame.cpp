@@ -271,6 +271,7 @@ void QuarvelinSLoginFrame::ForgetAccount() {
     GetPlayerMgr()->LoadSetting();
     GetPremiumClient()->ForgetRequests();
     GameSystem()->ClearBetRecords();
+    GameSystem()->GetEstimates() = {};
     GiboMgr::purgeSharedClass();
     MyosuMgr()->ResetAccountData();
     CommunityMgr()->ClearCommunityData();

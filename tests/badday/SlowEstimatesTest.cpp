@@ -1,6 +1,9 @@
 // Estimates over a slow line. Whoever taps on before the answer still gets each position's own, and pays for it
 // once.
 
+#include "facade/GameSystemMgr.h"
+#include "flow/cSceneManager.h"
+#include "login/LocalAccount.h"
 #include "records/gibo/GiboMgr.h"
 #include "server/engine/QuickEngine.h"
 #include "tests/support/GameOnScreen.h"
@@ -113,6 +116,65 @@ TEST(SlowEstimates, TheNextIsAskedForAfterARefusalOrTenSeconds) {
         it.game.runFor(1.5, 0.1);
         EXPECT_TRUE(it.game.shows(kBoth)) << isRefused;
     }
+}
+
+TEST(SlowEstimates, ThePriceOfOneThatIsUnderWayIsNotAskedAgain) {
+    Relay line;
+    OnlineTable table(line.between());
+    Journey& game = table.game;
+    table.meet(WireGamer::friendlyGame(STONE_BLACK, 9));
+    table.move({2, 2});
+    line.slowDown(1);
+    game.tap("<btn>friend");
+    table.tapWhenOffered("<btn>yes");
+    game.runFor(0.3, 0.05);
+    closeEstimate(game);
+    game.tap("<btn>friend");
+    game.runFor(0.3, 0.05);
+    EXPECT_FALSE(game.find("<btn>yes"));
+    EXPECT_TRUE(game.travelUntil([&] { return !game.shows(kWaiting); }));
+    EXPECT_TRUE(game.shows(kBlackAlone));
+}
+
+TEST(SlowEstimates, ANewConnectionAwaitsNoneOfTheLastOne) {
+    SlowReplay it;
+    it.line.toServer.isHeldUp = true;
+    it.estimate();
+    it.line.cut();
+    ASSERT_TRUE(it.game.travelUntil([&] { return it.game.shows("IDSM_RECONNECT_MSG"); }));
+    it.game.rest();
+    it.game.tap("<btn>reconnection");
+    ASSERT_TRUE(it.game.reach(SCENE_LOBBY));
+    it.line.slowDown(0);
+    GiboMgr::Replay("(;SZ[9]KM[6.5];B[cc];W[gg])", 1);
+    ASSERT_TRUE(it.game.reach(SCENE_GIBO_VIEW));
+    it.estimate();
+    EXPECT_FALSE(it.game.shows(kWaiting));
+}
+
+TEST(SlowEstimates, WhoeverSignsInNextIsAskedForThePrice) {
+    constexpr const char* kNextPlayer = "JOURNEY2";
+    Journey game({.prepare = [](TestServer& server) { server.member(kNextPlayer, "Hana"); }});
+    WireGamer black(game.server, "Haneul"), white(game.server, "Dolsori");
+    WireGamer::startGame(black, white, WireGamer::friendlyGame(STONE_BLACK));
+    black.play(3, 3);
+    const auto estimate = [&] {
+        GameSystem()->RoomIn(black.room().number);
+        ASSERT_TRUE(game.reach(SCENE_GAME));
+        game.runFor(8, 0.25);
+        game.choose("<btn>friend");
+    };
+    estimate();
+    game.choose("<btn>yes");
+    closeEstimate(game);
+    GetSceneMgr()->LogOutProcessLogic();
+    ASSERT_TRUE(game.reach(SCENE_LOGIN));
+    LocalAccount{.playerId = kNextPlayer, .channel = ""}.save();
+    game.tap("<btn>google");
+    ASSERT_TRUE(game.reach(SCENE_LOBBY));
+    game.rest();
+    estimate();
+    EXPECT_TRUE(game.find("<btn>yes"));
 }
 
 } // namespace
