@@ -2,6 +2,7 @@
 // room that they are in.
 
 #include "CommProtoMSG.pb.h"
+#include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "flow/ConnectManager.h"
 #include "flow/cSceneManager.h"
@@ -107,6 +108,15 @@ TEST_F(SlowRooms, AChannelOnTheWayToAGameToWatchLeadsNobodyOutOfASeat) {
     ConnectMgr()->ContinueGameDataLogic();
     live(8);
     expectToBeIn(&table.other.room());
+}
+
+TEST_F(SlowRooms, TheLineLeadsToAnotherGroupsChannelToo) {
+    GetPacketProcessMan()->SP_REQ_FREEREFILL_MONEY(); // the server then answers both at once
+    GetPacketProcessMan()->SP_SV_ASK_ENTERCHAN(2, 2);
+    game.rest();
+    ASSERT_EQ(game.account().channel, (server::Channel{2, 2}));
+    line.cut();
+    EXPECT_TRUE(game.travelUntil([&] { return game.shows("IDSM_RECONNECT_MSG"); }));
 }
 
 TEST_F(SlowRooms, ALateAnswerLeadsOnlyWatchersOutOfARoom) {

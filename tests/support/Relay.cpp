@@ -122,14 +122,22 @@ void Relay::cutOff(int end) {
     m_forsaken.splice(m_forsaken.end(), m_links);
 }
 
-server::Frame Relay::redirected(server::Frame frame) {
-    auto answer = frame.as<ProtoMSG::RES_MS_DESTSERVERINFO>();
-    if (!answer)
-        return frame;
-    Ms_DestServerInfo destination = readRecord<Ms_DestServerInfo>(answer->di()).value();
-    m_serverGamePort = static_cast<uint16_t>(destination.port);
-    destination.address.set(Utf8View(m_master.address()));
-    destination.port = m_game.port();
-    answer->set_di(recordBytes(destination));
-    return *answer;
+server::Frame Relay::redirected(const server::Frame& frame) {
+    std::vector<server::Frame> messages = messagesIn(frame);
+    for (server::Frame& message : messages) {
+        if (auto answer = message.as<ProtoMSG::RES_MS_DESTSERVERINFO>()) {
+            Ms_DestServerInfo destination = readRecord<Ms_DestServerInfo>(answer->di()).value();
+            m_serverGamePort = static_cast<uint16_t>(destination.port);
+            destination.address.set(Utf8View(m_master.address()));
+            destination.port = m_game.port();
+            answer->set_di(recordBytes(destination));
+            message = *answer;
+        } else if (auto move = message.as<ProtoMSG::MSG_SV_DESTCHANNELINFO>()) {
+            m_serverGamePort = static_cast<uint16_t>(move->port());
+            move->set_domain(server::wireText(m_master.address()));
+            move->set_port(m_game.port());
+            message = *move;
+        }
+    }
+    return messages.size() == 1 ? messages.front() : server::Frame::bundle(messages);
 }

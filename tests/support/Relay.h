@@ -72,8 +72,9 @@ private:
     void load(Link& link, int from);
     bool unload(Link& link, int from, const Watcher& watcher);
     void cutOff(int end);
-    /// The master names the game server; the client is told of the relay.
-    server::Frame redirected(server::Frame frame);
+    /// The master names the game server, and so does a move to another group's channel; the client is told of the
+    /// relay.
+    server::Frame redirected(const server::Frame& frame);
 
     const std::string m_serverAddress = server::Listener::addressOfThisProcess();
     uint16_t m_serverGamePort = 0;
