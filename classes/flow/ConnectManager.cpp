@@ -243,6 +243,10 @@ void ConnectManager::RecvDestChannelInfo(Utf16View host, int port, int group, in
     m_askedChannel.reset();
     GetPlayerMgr()->GetUserInfo().userNum = pass.userNum;
     connectToGameServer(channels.get_cur_server_domain(), port);
+    // As on the way in, the wait begins anew with an answer that leads on.
+    if (auto* spinner = dynamic_cast<BaseZ4Popup*>(GameSystem()->FindPopup(kTagWaiting));
+        !m_bReconnectToRoom && spinner)
+        spinner->AutoCloseAction(MoveChannelTimeoutHandler::kSeconds);
 }
 
 void ConnectManager::RecvAcceptEnterChan(const ENTERCHANINFO& entry) {

@@ -12,8 +12,6 @@
 
 namespace {
 
-constexpr float kChannelMoveSeconds = 10;
-
 struct GroupTexts {
     const char* title;
     const char* inSentence;
@@ -63,7 +61,7 @@ void ChannelItem::enter() const {
     if (!isCurrentChannel()) {
         GetPacketProcessMan()->SP_SV_ASK_ENTERCHAN(m_channelInfo.group, channel);
         MsgInterfaceMgr()->ShowWaittingPopup(
-            true, kChannelMoveSeconds,
+            true, MoveChannelTimeoutHandler::kSeconds,
             {MoveChannelTimeoutHandler::CreateHandler(), &MoveChannelTimeoutHandler::Timeout});
     } else if (const GroupTexts* group = textsOf(m_channelInfo)) {
         MsgInterfaceMgr()->ShowNoticeLargePoup(

@@ -18,6 +18,7 @@
 #include "state/PlayerMgr.h"
 #include "tests/support/OnlineTable.h"
 #include "tests/support/Relay.h"
+#include "ui/popup/BaseZ4Popup.h"
 
 #include <gtest/gtest.h>
 
@@ -117,6 +118,24 @@ TEST_F(SlowRooms, TheLineLeadsToAnotherGroupsChannelToo) {
     ASSERT_EQ(game.account().channel, (server::Channel{2, 2}));
     line.cut();
     EXPECT_TRUE(game.travelUntil([&] { return game.shows("IDSM_RECONNECT_MSG"); }));
+}
+
+TEST_F(SlowRooms, AMoveToAnotherGroupsChannelTakesAsLongAsAnswersCome) {
+    const auto moveTo = [&](size_t row) {
+        game.tap("<btn>server");
+        live(5);
+        game.tap(game.find("<btn>enter_btn", game.findAll<ChannelItem>().at(row)));
+    };
+    line.slowDown(2);
+    moveTo(3);
+    live(20);
+    EXPECT_FALSE(BaseZ4Popup::topmost());
+
+    moveTo(0);
+    live(5);
+    line.toClient.isLost = true;
+    live(10);
+    EXPECT_TRUE(game.shows("IDSM_RECONNECT_MSG"));
 }
 
 TEST_F(SlowRooms, ALateAnswerLeadsOnlyWatchersOutOfARoom) {

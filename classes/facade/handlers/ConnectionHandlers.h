@@ -48,6 +48,8 @@ public:
 /// A move to another channel got no answer: offers to connect again.
 class MoveChannelTimeoutHandler : public AnswerHandler<MoveChannelTimeoutHandler> {
 public:
+    static constexpr float kSeconds = 10;
+
     void Timeout();
 };
 
