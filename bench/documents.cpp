@@ -8,6 +8,8 @@
 
 #include <benchmark/benchmark.h>
 
+#include <memory>
+
 namespace {
 
 std::string repeated(const std::string& element, std::int64_t count) {

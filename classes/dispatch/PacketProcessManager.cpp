@@ -5,6 +5,8 @@
 #include "mirel2d/base/Log.h"
 #include "platform_common/MessageCatalog.h"
 
+#include <algorithm>
+
 PacketProcessManager::PacketProcessManager() {
     AddConnectionHandlers();
     AddRoomHandlers();

@@ -1,5 +1,6 @@
 // Refusals and lost connections: where the player ends, and that there is a way on.
 
+#include "CommProtoMSG.pb.h"
 #include "SingletonPack.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"

@@ -1,5 +1,6 @@
 #include "tests/flow/ScriptedRoad.h"
 
+#include "CommProtoMSG.pb.h"
 #include "flow/cSceneManager.h"
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Director.h"
