@@ -200,7 +200,8 @@ TEST(AScreenWithoutItsMainPart, LeadsBackToTheLobbyAndSaysWhy) {
     };
     for (const auto& [scene, go] : ways) {
         go();
-        ASSERT_TRUE(game.travelUntil([&] { return GetSceneMgr()->getCurSceneEnum() == scene; })) << scene;
+        ASSERT_TRUE(game.travelUntil([scene = scene] { return GetSceneMgr()->getCurSceneEnum() == scene; }))
+            << scene;
         ASSERT_TRUE(game.reach(SCENE_LOBBY)) << scene;
         game.rest();
         EXPECT_TRUE(game.shows("screen_incomplete")) << scene;

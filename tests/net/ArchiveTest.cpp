@@ -33,7 +33,9 @@ TEST(Archive, LengthsTakeTheShortestPrefix) {
     for (const auto& [length, prefix] : cases) {
         for (const bool unicode : {false, true}) {
             const std::string bytes = hex(unicode ? "FF FE FF " + prefix : prefix);
-            EXPECT_EQ(stored([&](PCArchive& archive) { archive.WriteStringLength(length, unicode); }), bytes);
+            EXPECT_EQ(
+                stored([&, length = length](PCArchive& archive) { archive.WriteStringLength(length, unicode); }),
+                bytes);
             PCArchiveMemory stream(bytes);
             int charSize = 0;
             EXPECT_EQ(PCArchive(&stream, PCArchive::load).ReadStringLength(charSize), length);

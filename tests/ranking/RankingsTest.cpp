@@ -50,7 +50,8 @@ TEST(Rankings, AProfileNamesThePlaceThatTheListGives) {
     for (const auto& [name, rating] :
          {std::pair{"Mirae", 1500}, {"Dolsori", 1500}, {"Haneul", 1501}, {"Bora", 0}}) {
         WirePlayer player(server, name);
-        seasons.edit(player.account(), season, [&](server::SeasonRecord& record) { record.rating = rating; });
+        seasons.edit(player.account(), season,
+                     [rating = rating](server::SeasonRecord& record) { record.rating = rating; });
         const int place = player.ask<ProtoMSG::RES_SV_RATING_GAME_RANK>(list).rank();
         const auto profile =
             player.ask<ProtoMSG::RES_SV_RATING_GAME_USERINFO>(ProtoMSG::REQ_SV_RATING_GAME_USERINFO());
