@@ -99,6 +99,8 @@ function(zuriv_schema name folder)
     file(GLOB schemas CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/${folder}/*.proto)
     set(generated ${PROJECT_BINARY_DIR}/generated)
     file(MAKE_DIRECTORY ${generated})
+    # The compiler looks into /usr/local first, where headers of another release may be.
+    file(CREATE_LINK ${Protobuf_INCLUDE_DIR}/google ${generated}/google SYMBOLIC)
     foreach(schema ${schemas})
         cmake_path(GET schema STEM stem)
         add_custom_command(OUTPUT ${generated}/${stem}.pb.cc ${generated}/${stem}.pb.h
