@@ -300,9 +300,11 @@ bool RestlessPlayer::findLobby() {
 std::string RestlessPlayer::differenceToServer() {
     for (double seconds = 0; seconds < kQuietSeconds + kSettlingSeconds; seconds += kGlanceSeconds) {
         watch(kGlanceSeconds);
-        // A lost game stays on the screen until the player has read of it.
-        const bool isComparable =
-            GetNetworkMgr()->CheckGameServerSocket() && !screenName().starts_with("NoticePopup");
+        // A lost game stays on the screen until the player has read of it, and a running one waits for whoever is
+        // asked at the sign-in whether to keep the account.
+        const bool isComparable = GetNetworkMgr()->CheckGameServerSocket() &&
+                                  !screenName().starts_with("NoticePopup") &&
+                                  !screenName().starts_with("WithDrawalCancelPopup");
         const bool isHome = GetSceneMgr()->getCurSceneEnum() != SCENE_LOBBY || GameSystem()->GetRoomCount() == 0;
         if (seconds > kQuietSeconds && (!isComparable || (isHome && roomOnClient() == roomOnServer(m_game.server))))
             return "";
