@@ -27,7 +27,7 @@ Estimates::Estimates(Server& server)
     server.service<SignIn>().signedOut.subscribe([this](Account& player) { m_waiting.erase(&player); });
 }
 
-std::optional<int64_t> Estimates::priceFor(const Account& player, int boardId) {
+std::optional<int64_t> Estimates::priceFor(const Account& player, int boardId, const Position& position) {
     // The own game first, also before the player has come back to it.
     const Room* own = m_rooms.gameRoomOf(player);
     const Room* room = own ? own : m_rooms.roomOf(player);
@@ -37,6 +37,9 @@ std::optional<int64_t> Estimates::priceFor(const Account& player, int boardId) {
     if (own && room->terms.forbidsEstimates)
         return std::nullopt;
     if (boardId > kRoomTryOutBoard)
+        return 0;
+    // Until a client hears of the start, it shows an empty board or the last game, and asks nobody for a price.
+    if (position.moves.empty() || room->game->moveCount() == 0)
         return 0;
     return ClientPaidService::CheckServicePrice(m_accounts.profile(player), kServiceCalcPower);
 }
@@ -48,9 +51,9 @@ void Estimates::estimate(Account& player, const REQ_SV_CALC_POWER& request) {
         return;
     const auto position = Position::fromTurnData(sizedField(request.data(), request.data_size()),
                                                  request.line_cnt(), static_cast<float>(request.dum()) / 10);
-    const auto price = priceFor(player, request.mobile_sub_num());
+    const auto price = position ? priceFor(player, request.mobile_sub_num(), *position) : std::nullopt;
     const auto failure = estimateAnswer<RES_SV_CALC_POWER_ERROR>(player, request);
-    if (!position || !price)
+    if (!price)
         return player.send(failure);
 
     auto answer = estimateAnswer<RES_SV_CALC_POWER_RESULT>(player, request);

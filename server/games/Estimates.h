@@ -4,7 +4,8 @@
 
 namespace server {
 
-/// Estimates of positions, on whatever board a client shows. They are free but for the board of a running game.
+/// Estimates of positions, on whatever board a client shows. They are free but for the board of a running game,
+/// from its first move.
 class Estimates {
 public:
     explicit Estimates(Server& server);
@@ -17,7 +18,7 @@ private:
 
     void estimate(Account& player, const REQ_SV_CALC_POWER& request);
     /// Nothing where the player may not ask.
-    std::optional<int64_t> priceFor(const Account& player, int boardId);
+    std::optional<int64_t> priceFor(const Account& player, int boardId, const Position& position);
 
     Engine& m_engine;
     Accounts& m_accounts;

@@ -77,6 +77,31 @@ TEST(SlowEstimates, APositionOfAGameIsPaidForOnceAndGetsItsOwn) {
     EXPECT_EQ(game.account().money().gold, 20'000);
 }
 
+TEST(SlowEstimates, AGameWhoseStartIsStillOnItsWayPutsNoPriceOnTheBoardThatIsShown) {
+    Relay line;
+    OnlineTable table(line.between());
+    Journey& game = table.game;
+    table.enterRoom();
+    for (const char* shown : {"an empty board", "the last game"}) {
+        const int64_t gold = game.account().money().gold;
+        table.other.challenge(WireGamer::friendlyGame(STONE_BLACK, 9));
+        table.awaitOffer("<btn>accept");
+        line.slowDown(0.5);
+        game.tap("<btn>accept");
+        game.runFor(0.3, 0.05);
+        game.tap("<btn>friend");
+        EXPECT_TRUE(game.shows(kWaiting)) << shown;
+        table.awaitStart();
+        game.runFor(1, 0.1);
+        EXPECT_EQ(game.account().money().gold, gold) << shown;
+        line.slowDown(0);
+        table.move({2, 2});
+        table.other.resign();
+        table.awaitResult();
+        game.goBack();
+    }
+}
+
 TEST(SlowEstimates, ReplaysAndTryOutBoardsKeepThoseOfAllPositions) {
     SlowReplay it;
     for (const bool isTryOut : {false, true}) {

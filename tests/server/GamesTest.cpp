@@ -1,6 +1,7 @@
 #include "mirel2d/base/Clock.h"
 #include "platform_common/RoomCodes.h"
 #include "platform_common/records/BettingRecords.h"
+#include "rules/BDData.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "server/accounts/Accounts.h"
 #include "server/games/GameArchive.h"
@@ -40,11 +41,12 @@ struct OnlineGame : testing::Test {
     static int64_t gainOf(const WirePlayer& player) {
         return player.account().money().gold - Accounts::kStartingMoney.gold;
     }
-    static REQ_SV_CALC_POWER estimateOf(int boardId) {
+    /// With a black stone in the corner, or without any.
+    static REQ_SV_CALC_POWER estimateOf(int boardId, bool hasStone = true) {
         REQ_SV_CALC_POWER request;
         request.set_line_cnt(19);
-        request.set_data(std::string(1, '\0'));
-        request.set_data_size(1);
+        request.set_data(std::string(1, '\0') + (hasStone ? recordBytes(BDMove{0, BDPoint::at(0, 0), 0}) : ""));
+        request.set_data_size(static_cast<int>(request.data().size()));
         request.set_mobile_sub_num(boardId);
         return request;
     }
@@ -526,6 +528,12 @@ TEST_F(OnlineGame, AnEstimateOfTheRunningGameHasItsPriceAndTheTermsMayForbidIt) 
 
     WireGamer watcher(server, "Bora");
     watcher.enterRoom(number);
+    // Whoever has not heard of the start yet sees the last game, or an empty board.
+    watcher.ask<RES_SV_CALC_POWER_RESULT>(estimateOf(number));
+    black.enterRoom(number);
+    black.play(0, 0);
+    watcher.ask<RES_SV_CALC_POWER_RESULT>(estimateOf(number, false));
+    EXPECT_EQ(gainOf(watcher), 0);
     watcher.ask<RES_SV_CALC_POWER_RESULT>(estimateOf(number));
     server.quickEngine().failing = true;
     watcher.ask<RES_SV_CALC_POWER_ERROR>(estimateOf(number));
