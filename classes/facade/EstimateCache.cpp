@@ -26,8 +26,12 @@ const CALCRESULT2* EstimateCache::find(int boardId) const {
 
 void EstimateCache::noteRequest(int boardId, std::function<void()> send) {
     m_shown = Position::of(boardId);
-    m_send = std::move(send);
+    m_send = isAwaited(*m_shown) ? nullptr : std::move(send);
     sendWhenFree();
+}
+
+bool EstimateCache::isAwaited(const Position& position) const {
+    return m_asked == position && mirel2d::Clock::monotonicSeconds() < m_freeAt;
 }
 
 void EstimateCache::sendWhenFree() {

@@ -143,22 +143,31 @@ TEST(SlowEstimates, TheNextIsAskedForAfterARefusalOrTenSeconds) {
     }
 }
 
-TEST(SlowEstimates, ThePriceOfOneThatIsUnderWayIsNotAskedAgain) {
-    Relay line;
-    OnlineTable table(line.between());
-    Journey& game = table.game;
-    table.meet(WireGamer::friendlyGame(STONE_BLACK, 9));
-    table.move({2, 2});
-    line.slowDown(1);
-    game.tap("<btn>friend");
-    table.tapWhenOffered("<btn>yes");
-    game.runFor(0.3, 0.05);
-    closeEstimate(game);
-    game.tap("<btn>friend");
-    game.runFor(0.3, 0.05);
-    EXPECT_FALSE(game.find("<btn>yes"));
-    EXPECT_TRUE(game.travelUntil([&] { return !game.shows(kWaiting); }));
-    EXPECT_TRUE(game.shows(kBlackAlone));
+TEST(SlowEstimates, ThePriceOfOneThatIsUnderWayIsNotAskedAgainForTenSeconds) {
+    for (const int seconds : {9, 11}) {
+        Relay line;
+        OnlineTable table(line.between());
+        Journey& game = table.game;
+        table.meet(WireGamer::friendlyGame(STONE_BLACK, 9));
+        table.move({2, 2});
+        const int64_t gold = game.account().money().gold;
+        line.toClient.isHeldUp = true;
+        game.tap("<btn>friend");
+        table.tapWhenOffered("<btn>yes");
+        game.runFor(0.3, 0.05);
+        closeEstimate(game);
+        game.runFor(seconds - 0.6, 0.1);
+        game.tap("<btn>friend");
+        game.runFor(0.3, 0.05);
+        const bool isQuestion = game.find("<btn>yes") != nullptr;
+        EXPECT_EQ(isQuestion, seconds > 10);
+        line.toClient.isHeldUp = false;
+        game.runFor(0.3, 0.05);
+        if (isQuestion)
+            game.choose("<btn>yes");
+        EXPECT_TRUE(game.shows(kBlackAlone)) << seconds;
+        EXPECT_EQ(game.account().money().gold, gold - 30'000) << seconds;
+    }
 }
 
 TEST(SlowEstimates, ANewConnectionAwaitsNoneOfTheLastOne) {

@@ -4,6 +4,7 @@
 #include "facade/handlers/CommunityHandlers.h"
 #include "facade/handlers/ShopHandlers.h"
 #include "flow/cSceneManager.h"
+#include "mirel2d/base/Clock.h"
 #include "platform_common/RecordReader.h"
 #include "platform_common/data/DataRecords.h"
 #include "ranking/notices/CommonPopup.h"
@@ -92,6 +93,25 @@ TEST(Facade, ReusesAnEstimateOnlyForThePositionThatWasAnswered) {
     EXPECT_TRUE(cache.find(kBoard));
     startWith(15, 15);
     EXPECT_FALSE(cache.find(kBoard)) << "another game at the same move";
+}
+
+TEST(Facade, SendsNoEstimateAgainForTenSecondsAndThenOnlyWhenAskedTo) {
+    Stage stage;
+    constexpr int kBoard = 7;
+    GetRuleMgr()->Open(kBoard);
+    EstimateCache cache;
+    int sent = 0;
+    const auto ask = [&] { cache.noteRequest(kBoard, [&] { ++sent; }); };
+    ask();
+    mirel2d::Clock::advance(9);
+    EXPECT_TRUE(cache.isAgreedOn(kBoard));
+    ask();
+    mirel2d::Clock::advance(2);
+    cache.sendWhenFree();
+    EXPECT_EQ(sent, 1) << "the popup stays open, but nobody has agreed to another price";
+    EXPECT_FALSE(cache.isAgreedOn(kBoard));
+    ask();
+    EXPECT_EQ(sent, 2);
 }
 
 TEST(Facade, KeepsTheActiveRoomWhenAnotherGoes) {
