@@ -31,7 +31,7 @@ void EstimateCache::noteRequest(int boardId, std::function<void()> send) {
 }
 
 bool EstimateCache::isAwaited(const Position& position) const {
-    return m_asked == position && mirel2d::Clock::monotonicSeconds() < m_freeAt;
+    return !m_asked.empty() && m_asked.back() == position && mirel2d::Clock::monotonicSeconds() < m_freeAt;
 }
 
 void EstimateCache::sendWhenFree() {
@@ -39,20 +39,31 @@ void EstimateCache::sendWhenFree() {
     const double now = mirel2d::Clock::monotonicSeconds();
     if (!m_send || m_known.contains(*m_shown) || now < m_freeAt)
         return;
-    m_asked = m_shown;
+    m_asked.push_back(*m_shown);
     m_freeAt = now + kPatience;
     std::exchange(m_send, nullptr)();
 }
 
 bool EstimateCache::store(int boardId, const CALCRESULT2& answer) {
-    if (m_asked && m_asked->boardId != boardId)
-        return false; // It is late, and another one has been asked for.
-    if (m_asked)
-        m_known[*m_asked] = answer;
+    while (!m_asked.empty() && m_asked.front().boardId != boardId)
+        m_asked.pop_front(); // The server has passed it over.
+    if (!m_asked.empty())
+        m_known[m_asked.front()] = answer;
     return endRequest();
 }
 
 bool EstimateCache::endRequest() {
+    std::optional<Position> answered;
+    if (!m_asked.empty()) {
+        answered = m_asked.front();
+        m_asked.pop_front();
+    }
+    if (m_asked.empty())
+        m_freeAt = 0;
+    return answered == m_shown;
+}
+
+void EstimateCache::forgetAwaited() {
+    m_asked.clear();
     m_freeAt = 0;
-    return std::exchange(m_asked, std::nullopt) == m_shown;
 }

@@ -3,6 +3,7 @@
 #include "platform_common/records/GameRecords.h"
 #include "rules/Stone.h"
 
+#include <deque>
 #include <functional>
 #include <map>
 #include <optional>
@@ -10,9 +11,9 @@
 /// The server's position estimates, each kept for the position that it was asked for, so that none is paid for
 /// twice.
 ///
-/// An answer names its board but not the position. So one request at a time is under way, and the next one goes out
-/// after its answer, or after ten seconds. From then on the same position may be asked for again, but not by itself,
-/// as it would be paid for again too.
+/// An answer names its board but not the position. But each request has one, and they keep their order, so a late
+/// one finds its position too. One request at a time is awaited, for ten seconds at most. After them the next one
+/// may go out, even for the same position, but then the player has to agree anew, as both may have their price.
 class EstimateCache {
 public:
     /// The estimate of what that rule board shows now; null when it has to be asked for.
@@ -25,11 +26,12 @@ public:
     /// For the popup, as long as it is open.
     void sendWhenFree();
 
-    // The request ends with an answer or a refusal. Both tell whether the popup that opened last is about its
-    // position.
-
+    /// The oldest request is answered. Whether the popup that opened last is about its position.
     bool store(int boardId, const CALCRESULT2& answer);
-    bool endRequest();
+    /// It is refused. Whether that popup now waits in vain.
+    bool refuse() { return endRequest() && m_asked.empty(); }
+    /// No answer comes over a new connection.
+    void forgetAwaited();
 
 private:
     /// Everything that an estimate depends on, so neither another game nor a move taken back is mistaken for it.
@@ -43,9 +45,10 @@ private:
     };
 
     bool isAwaited(const Position& position) const;
+    bool endRequest();
 
     std::map<Position, CALCRESULT2> m_known;
-    std::optional<Position> m_asked;
+    std::deque<Position> m_asked;    ///< The oldest first.
     double m_freeAt = 0;             ///< when the next one may go out all the same
     std::optional<Position> m_shown; ///< in the popup that opened last
     std::function<void()> m_send;    ///< Null when there is nothing to ask for.

@@ -57,7 +57,7 @@ void GameSystemMgr::PP_RES_CALC_POWER_RESULT(const RES_SV_CALC_POWER_RESULT& ans
 
 void GameSystemMgr::PP_RES_CALC_POWER_ERROR(const RES_SV_CALC_POWER_ERROR& error) {
     constexpr int kTooEarly = 4;
-    const bool isShown = m_lastCalcResult.endRequest();
+    const bool isShown = m_lastCalcResult.refuse();
     // Requests for the AI's game, a replay and a try-out board name no room.
     if (!isShown || (error.room_num() != 0 && !FindRoomByRoomNum(error.room_num())))
         return;
@@ -180,7 +180,7 @@ const std::vector<S_FINALBATTLE_INFO>& GameSystemMgr::GetFinalBattleBetList(int 
 void GameSystemMgr::ForgetAwaited() {
     m_awaitedBets.forget();
     m_awaitedLottoEntries.forget();
-    m_lastCalcResult.endRequest();
+    m_lastCalcResult.forgetAwaited();
 }
 
 void GameSystemMgr::ClearBetRecords() {

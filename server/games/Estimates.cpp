@@ -47,8 +47,13 @@ std::optional<int64_t> Estimates::priceFor(const Account& player, int boardId, c
 void Estimates::estimate(Account& player, const REQ_SV_CALC_POWER& request) {
     Waiting& waiting = m_waiting[&player];
     const std::string asked = request.SerializeAsString();
-    if (waiting.question && waiting.request == asked) // again: it keeps its place in the queue
-        return;
+    if (waiting.question) {
+        // A client tells the answers apart by their order, so each request has one.
+        player.send(waiting.refusal);
+        if (waiting.request == asked) // again: it keeps its place in the queue
+            return;
+        waiting.question.reset();
+    }
     const auto position = Position::fromTurnData(sizedField(request.data(), request.data_size()),
                                                  request.line_cnt(), static_cast<float>(request.dum()) / 10);
     const auto price = position ? priceFor(player, request.mobile_sub_num(), *position) : std::nullopt;
@@ -58,6 +63,7 @@ void Estimates::estimate(Account& player, const REQ_SV_CALC_POWER& request) {
 
     auto answer = estimateAnswer<RES_SV_CALC_POWER_RESULT>(player, request);
     waiting.request = asked;
+    waiting.refusal = failure;
     waiting.question = m_engine.estimate(*position, [=, this, &player](std::optional<Score> score) mutable {
         m_waiting.erase(&player);
         if (!score || !m_accounts.take(player, {.gold = *price}))

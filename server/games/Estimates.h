@@ -13,6 +13,7 @@ public:
 private:
     struct Waiting {
         std::string request;
+        RES_SV_CALC_POWER_ERROR refusal;
         Engine::Question question;
     };
 

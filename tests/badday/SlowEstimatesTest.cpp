@@ -143,6 +143,23 @@ TEST(SlowEstimates, TheNextIsAskedForAfterARefusalOrTenSeconds) {
     }
 }
 
+TEST(SlowEstimates, AnAnswerThatComesAfterTheNextRequestBelongsToItsOwnPosition) {
+    SlowReplay it;
+    it.line.slowDown(0);
+    it.line.toClient.isHeldUp = true;
+    it.estimate();
+    it.closeAndGo(kForward);
+    it.estimate();
+    it.game.runFor(11, 0.1);
+    it.line.toClient.isHeldUp = false;
+    it.game.runFor(0.5, 0.1);
+    EXPECT_TRUE(it.game.shows(kBoth));
+    it.closeAndGo(kBack);
+    it.estimate();
+    EXPECT_TRUE(it.game.shows(kBlackAlone));
+    EXPECT_EQ(it.asked, 2);
+}
+
 TEST(SlowEstimates, ThePriceOfOneThatIsUnderWayIsNotAskedAgainForTenSeconds) {
     for (const int seconds : {9, 11}) {
         Relay line;

@@ -112,6 +112,8 @@ TEST(Facade, SendsNoEstimateAgainForTenSecondsAndThenOnlyWhenAskedTo) {
     EXPECT_FALSE(cache.isAgreedOn(kBoard));
     ask();
     EXPECT_EQ(sent, 2);
+    EXPECT_FALSE(cache.refuse()) << "the popup has another one to wait for";
+    EXPECT_TRUE(cache.refuse());
 }
 
 TEST(Facade, KeepsTheActiveRoomWhenAnotherGoes) {

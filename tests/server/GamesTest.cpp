@@ -540,5 +540,16 @@ TEST_F(OnlineGame, AnEstimateOfTheRunningGameHasItsPriceAndTheTermsMayForbidIt) 
     EXPECT_EQ(gainOf(watcher), -30'000);
 }
 
+TEST_F(OnlineGame, EachRequestForAnEstimateHasOneAnswer) {
+    server.quickEngine().holding = true;
+    for (const int board : {10001, 10002, 10002})
+        black.send(estimateOf(board));
+    for (const int board : {10001, 10002})
+        EXPECT_EQ(black.expect<RES_SV_CALC_POWER_ERROR>().mobile_sub_num(), board);
+    server.quickEngine().holding = false;
+    EXPECT_EQ(black.expect<RES_SV_CALC_POWER_RESULT>().mobile_sub_num(), 10002);
+    EXPECT_FALSE(black.receives<RES_SV_CALC_POWER_RESULT>());
+}
+
 } // namespace
 } // namespace server
