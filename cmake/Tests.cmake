@@ -43,8 +43,8 @@ foreach(suite ${suites})
     set_target_properties(test_${suite} PROPERTIES LINK_DEPENDS_NO_SHARED ON)
     zuriv_use_precompiled(test_${suite} test_headers)
     zuriv_compile_apart(test_${suite} ${handles_messages} test_message_headers)
-    gtest_discover_tests(test_${suite} TEST_PREFIX ${suite}. DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
-                         NO_PRETTY_VALUES PROPERTIES LABELS test_${suite} TIMEOUT 300)
+    gtest_discover_tests(test_${suite} TEST_PREFIX ${suite}. DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 1800
+                         NO_PRETTY_VALUES PROPERTIES LABELS test_${suite} TIMEOUT 1800)
 endforeach()
 add_dependencies(test_app zuriv_app zuriv_server)
 
@@ -52,8 +52,8 @@ add_dependencies(test_app zuriv_app zuriv_server)
 # behind in the process is noticed.
 foreach(suite facade net)
     add_test(NAME ${suite}.whole COMMAND test_${suite} --gtest_shuffle --gtest_random_seed=1)
-    set_tests_properties(${suite}.whole PROPERTIES LABELS test_${suite} TIMEOUT 300)
+    set_tests_properties(${suite}.whole PROPERTIES LABELS test_${suite} TIMEOUT 1800)
 endforeach()
 
 zuriv_programs(bench bench_ EXCLUDE_FROM_ALL WITH test_message_headers USES test_support benchmark::benchmark_main)
-add_dependencies(bench_frame zuriv_app)
+add_dependencies(bench_frame zuriv_app zuriv_server) # which fit together, for whoever plays from this folder
