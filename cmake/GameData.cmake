@@ -1,16 +1,17 @@
-# Lays out the packaged data folder beside bin/. Its entries are links, so edited art shows without a build.
+# Lays out the packaged data folder beside bin/. Its entries are links, so edited art shows without a build. They name
+# the folder as all users know it.
 set(data ${PROJECT_BINARY_DIR}/data)
 file(REMOVE_RECURSE ${data}/spr)
 file(MAKE_DIRECTORY ${data}/font ${data}/spr ${data}/data_client)
 add_custom_target(game_data ALL)
-file(CREATE_LINK ${PROJECT_SOURCE_DIR}/assets/settings.ini ${data}/settings.ini SYMBOLIC)
+file(CREATE_LINK "${real_folder}/assets/settings.ini" ${data}/settings.ini SYMBOLIC)
 
 # A folder of art sources, one for each screen, becomes the animation file of its name.
 file(GLOB_RECURSE art CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/assets/spr/* ${PROJECT_SOURCE_DIR}/tests/data/spr/*)
 file(GLOB entries ${PROJECT_SOURCE_DIR}/assets/spr/*)
 foreach(entry ${entries})
     cmake_path(GET entry FILENAME name)
-    file(CREATE_LINK ${entry} ${data}/spr/${name} SYMBOLIC)
+    file(CREATE_LINK "${real_folder}/assets/spr/${name}" ${data}/spr/${name} SYMBOLIC)
     file(GLOB sources RELATIVE ${PROJECT_SOURCE_DIR}/assets ${entry}/*.z4spr)
     if(sources AND EXISTS ${entry}.z4spr)
         message(FATAL_ERROR "assets/spr/${name}.z4spr belongs into the folder of that name")
@@ -53,7 +54,7 @@ add_custom_command(OUTPUT art.checked
 add_custom_target(art ALL DEPENDS art.checked)
 
 # The static data files are made from tables, which are checked against each other, the texts and the art.
-file(CREATE_LINK ${PROJECT_SOURCE_DIR}/assets/sgf ${data}/sgf SYMBOLIC)
+file(CREATE_LINK "${real_folder}/assets/sgf" ${data}/sgf SYMBOLIC)
 file(GLOB_RECURSE tables CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/assets/tables/*.txt ${PROJECT_SOURCE_DIR}/assets/sgf/*)
 target_include_directories(make_data_files PRIVATE classes)
 add_custom_command(OUTPUT ${data}/data_common/item.dat
