@@ -9,8 +9,10 @@ set_property(TARGET PkgConfig::SDL PROPERTY INTERFACE_COMPILE_OPTIONS "")
 pkg_check_modules(GL REQUIRED IMPORTED_TARGET egl glesv2)
 pkg_check_modules(PNG REQUIRED IMPORTED_TARGET libpng)
 pkg_check_modules(PAINT REQUIRED IMPORTED_TARGET freetype2 cairo RapidJSON)
-pkg_check_modules(FORMATS REQUIRED IMPORTED_TARGET zlib libcjson)
-pkg_check_modules(DOWNLOADS REQUIRED IMPORTED_TARGET libcurl minizip)
+pkg_check_modules(FORMATS REQUIRED IMPORTED_TARGET zlib libcjson minizip)
+# Alone: beside other modules CMake 3.31 gives its flags in another order from the second run on, and all would be
+# compiled again.
+pkg_check_modules(DOWNLOADS REQUIRED IMPORTED_TARGET libcurl)
 pkg_check_modules(SERVING REQUIRED IMPORTED_TARGET libmicrohttpd sqlite3 icu-i18n icu-uc)
 pkg_check_modules(LUA REQUIRED IMPORTED_TARGET lua5.1)
 find_library(TOLUA_LIBRARY tolua++5.1 REQUIRED)
