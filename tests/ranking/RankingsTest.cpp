@@ -15,7 +15,9 @@
 #include "text/TableText.h"
 
 TEST(Rankings, EachTabHasItsPlacesItsRulesAndItsRewards) {
-    Visit game;
+    // In New York it is still May.
+    constexpr int64_t kJuneBegins = 1'748'703'600;
+    Visit game({.stage = {.wallSeconds = kJuneBegins + 60, .timeZone = "EST5EDT"}});
     game.choose("<btn>ranking");
     const std::pair<std::string, const char*> tabs[] = {{"goldranking", "<btn>reward_info_goldrank"},
                                                         {"betwin", "<btn>btn_reward"},
@@ -24,6 +26,7 @@ TEST(Rankings, EachTabHasItsPlacesItsRulesAndItsRewards) {
         if (tab != tabs[0].first)
             game.choose("<btn>" + tab);
         EXPECT_TRUE(screenSays("Bot ", BaseZ4Popup::topmost())) << "the house players bring a past to " << tab;
+        EXPECT_TRUE(screenSays(tableText("IDSM_FORMAT_YEAR_MONTH", 2025, 6), BaseZ4Popup::topmost())) << tab;
         game.shot("ranking_" + tab);
         for (const auto& [button, picture] : {std::pair{"<btn>count_info", "_rules"}, {rewards, "_rewards"}}) {
             game.choose(button);

@@ -1,7 +1,6 @@
 #include "ranking/monthly/RankingData.h"
 
 #include "CommProtoMSG.pb.h"
-#include "LocalTime.h"
 #include "SingletonPack.h"
 #include "analytics/Q9orvunLogAPI.h"
 #include "dispatch/PacketProcessManager.h"
@@ -9,6 +8,7 @@
 #include "platform_common/PCTime.h"
 #include "platform_common/data/DataFile.h"
 #include "rules/Stone.h"
+#include "state/ClientTime.h"
 #include "state/PlayerMgr.h"
 #include "state/SpecMgr.h"
 #include "text/MoneyText.h"
@@ -30,8 +30,7 @@ const NINE_MONTH_REWARD_DATA* ratingStepOf(RankingPlace place) {
 } // namespace
 
 RankingMonth RankingMonth::current() {
-    stLOCAL_TIME now{};
-    HGetLocalTime(&now);
+    const tagSYSTEMTIME now = GetClientTime()->GetLocalTime().GetSystemTime();
     return {now.year, now.month};
 }
 

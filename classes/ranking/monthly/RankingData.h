@@ -20,7 +20,7 @@ struct RankingMonth {
     int month = 0;
     int offset = 0; ///< From the current month: 0, -1 or -2.
 
-    /// By the device's calendar.
+    /// By the server's clock, in the game's zone.
     static RankingMonth current();
 
     /// One month back (-1) or on (+1); false at either end.

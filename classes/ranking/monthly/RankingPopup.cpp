@@ -199,11 +199,8 @@ void RankingPopup::PP_RES_BETTING_WINNER_INFO(const ProtoMSG::RES_BETTING_WINNER
     m_iBetWinTotalCount = answer.total_count();
     m_myBetWinRank = ownBetWinLine(answer.my_rank_info());
     m_vecBetWinRank = readRankRecords<BettingWinnerRank>(answer.rank_list(), answer.rank_count());
-    s_serverMonth = {};
-    if (answer.server_year() > 0 && answer.server_month() > 0) {
-        s_serverMonth = {answer.server_year(), answer.server_month()};
-        m_betWinMonth.countFrom(s_serverMonth.year, s_serverMonth.month);
-    }
+    if (answer.server_year() > 0 && answer.server_month() > 0)
+        m_betWinMonth.countFrom(answer.server_year(), answer.server_month());
     InitUI();
 }
 

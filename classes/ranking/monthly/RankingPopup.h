@@ -49,16 +49,13 @@ private:
     void PP_RES_SV_USER_GOLD_RANK_RECV_REWARD(const ProtoMSG::RES_SV_USER_GOLD_RANK_RECV_REWARD& message);
     void PP_RES_BETTING_WINNER_REWARD(const ProtoMSG::RES_BETTING_WINNER_REWARD& message);
 
-    /// The server's month by its last betting ranking; year 0 before the first.
-    static inline RankingMonth s_serverMonth;
-
     eRankingTab m_eTab = eRankingTab::Gold;
 
     RankingMonth m_goldMonth = RankingMonth::current();
     std::vector<GoldRankRecord> m_vecGoldRank;
     int m_iGoldTotalCount = 0;
 
-    RankingMonth m_betWinMonth = s_serverMonth.year > 0 ? s_serverMonth : RankingMonth::current();
+    RankingMonth m_betWinMonth = RankingMonth::current();
     std::vector<BettingWinnerRank> m_vecBetWinRank;
     BettingWinnerRank m_myBetWinRank{};
     int m_iBetWinTotalCount = 0;
