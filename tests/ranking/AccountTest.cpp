@@ -115,8 +115,12 @@ TEST(Profile, ShowsBothBoardsTheGoodsAndWhatGradesMean) {
         game.choose("<btn>" + tab);
         game.shot("profile_" + tab);
     }
-    game.choose("<btn>game");
+    for (const char* tab : {"<btn>game", "<btn>9"})
+        game.choose(tab);
+    game.server.setMoney(game.account(), {.gold = 12'345, .diamonds = 6});
+    game.rest();
     EXPECT_TRUE(screenSays("AI pass", game.findAll<UserInfoPopupItemListItem>().at(0))) << "as in the shop";
+    EXPECT_FALSE(game.findAll<NineInfoLayer>().empty()) << "new gold changes no tab";
     game.choose("<btn>19");
     game.choose("<btn>gold");
     game.shot("profile_gold_grades");

@@ -89,9 +89,9 @@ void UserInfoPopup::ClearUI() {
     SetUserInfoUI();
     SetMoneyUI();
     SetRecordUI();
-    UpdateRuleTab(UserInfoRuleType::NineteenLines);
+    UpdateRuleTab(m_ruleTab);
     if (m_bMyInfo)
-        UpdateItemTap(UserInfoItemTapType::Board);
+        UpdateItemTap(m_itemTab);
 }
 
 void UserInfoPopup::SetUserInfoUI() {
@@ -131,6 +131,7 @@ void UserInfoPopup::SetRecordUI() {
 }
 
 void UserInfoPopup::UpdateRuleTab(UserInfoRuleType tab) {
+    m_ruleTab = tab;
     const bool nineteen = tab == UserInfoRuleType::NineteenLines;
     GameSystemMgr::ShowZ4Sprite(this, "<scene>19", nineteen);
     GameSystemMgr::ShowZ4Sprite(this, "<scene>9", !nineteen);
@@ -147,6 +148,7 @@ void UserInfoPopup::UpdateRuleTab(UserInfoRuleType tab) {
 }
 
 void UserInfoPopup::UpdateItemTap(UserInfoItemTapType tab) {
+    m_itemTab = tab;
     setSpriteScene(this, "<scene>item_bg", formatText("tab_item%d", tab));
     const bool ownGoods = m_userInfo.userCode.utf8() == GetPlayerMgr()->GetUserCN();
     fillList(this, "<scroll>1", Spec()->itemSpec().itemsInOrder(), [&](const ItemMobileInfo* item) {

@@ -34,6 +34,8 @@ private:
     USERINFO_C m_userInfo{};
     CUserRecentGameResultInfo m_recentGames;
     bool m_bMyInfo = true;
+    UserInfoRuleType m_ruleTab = UserInfoRuleType::NineteenLines;
+    UserInfoItemTapType m_itemTab = UserInfoItemTapType::Board;
     MatchingInterrupter m_interrupter{this};
     Registrations m_listening{this};
 };
