@@ -19,6 +19,12 @@ bool isUsable(std::u16string_view nickname) {
 } // namespace
 
 Profiles::Profiles(Server& server) : m_store(server.store()), m_accounts(server.service<Accounts>()) {
+    // Their notes can still be answered, and nobody else is to get what was meant for them.
+    m_store.define("CREATE TABLE IF NOT EXISTS former_names (nickname TEXT NOT NULL)");
+    m_accounts.removing.subscribe([this](const Account& account) {
+        if (account.kind == Account::Kind::Member && account.isSetUp())
+            m_store.run("INSERT INTO former_names (nickname) VALUES (?)", account.nickname);
+    });
     server.on(this, &Profiles::checkNickname, From::Members);
     server.on(this, &Profiles::setUp, From::Members);
     server.on(this, &Profiles::chooseGrade, From::Members);
@@ -27,9 +33,12 @@ Profiles::Profiles(Server& server) : m_store(server.store()), m_accounts(server.
 }
 
 bool Profiles::isTaken(std::u16string_view nickname) const {
-    return std::ranges::any_of(m_accounts.all(), [&](const Account* account) {
-        return Names::areAlike(nickname, Z4StringConvert::Utf8ToUtf16(account->nickname));
-    });
+    const auto isLike = [&](const std::string& taken) {
+        return Names::areAlike(nickname, Z4StringConvert::Utf8ToUtf16(taken));
+    };
+    return std::ranges::any_of(m_accounts.all(), isLike, &Account::nickname) ||
+           std::ranges::any_of(m_store.rows<std::string>("SELECT nickname FROM former_names"),
+                               [&](const auto& row) { return isLike(std::get<0>(row)); });
 }
 
 void Profiles::checkNickname(Account& player, const REQ_SV_CHECK_NEWNICKNAME& request) {

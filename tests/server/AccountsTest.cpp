@@ -147,6 +147,12 @@ TEST(Names, HaveLettersOfAnyScriptAndLookLikeNobodyElses) {
     EXPECT_EQ(resultOf("Nguye\u0302\u0303n"), kNicknameSet) << "with accents of their own";
     EXPECT_TRUE(server.account("Nguyễn").isSetUp());
     EXPECT_EQ(server.account("Bot Mirae").nickname, "Bot Mirae");
+
+    server.service<Accounts>().remove(server.account("Iris"));
+    server.restart();
+    stranger.connect();
+    stranger.signIn("another");
+    EXPECT_FALSE(isFree("1ris")) << "whose notes can still be answered";
 }
 
 TEST(Notes, NobodyPushesOutWhatOthersWroteOrSendsMoreThanTheAllowance) {
