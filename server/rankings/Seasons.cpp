@@ -14,6 +14,9 @@ namespace server {
 
 namespace {
 
+/// The current one and those before it that clients show.
+constexpr int kMonthsShown = 3;
+
 constexpr const char* kSeasonTable = R"(
     CREATE TABLE IF NOT EXISTS seasons (
         season INTEGER, account INTEGER REFERENCES accounts ON DELETE CASCADE,
@@ -56,7 +59,8 @@ void addGold(SeasonRecord& record, int64_t gain) {
 
 } // namespace
 
-Seasons::Seasons(Server& server) : m_store(server.store()), m_accounts(server.service<Accounts>()) {
+Seasons::Seasons(Server& server)
+    : m_store(server.store()), m_accounts(server.service<Accounts>()), m_house(server.service<HousePlayers>()) {
     m_store.define(kSeasonTable);
     server.service<Games>().settled.subscribe(std::bind_front(&Seasons::recordGame, this));
     server.service<Bets>().settled.subscribe([this](const Account& player, const Wager& wager) {
@@ -66,13 +70,6 @@ Seasons::Seasons(Server& server) : m_store(server.store()), m_accounts(server.se
             (wager.result == BetResult::Won || wager.result == BetResult::Lost))
             recordBet(player, wager.result == BetResult::Won, wager.payout - wager.stake);
     });
-    const HousePlayers& house = server.service<HousePlayers>();
-    if (m_store.value("SELECT 1 FROM seasons"))
-        return;
-    m_store.transaction([&] {
-        for (const HousePlayers::Club& club : house.clubs())
-            inventPast(*club.pair[0]);
-    });
 }
 
 int Seasons::seasonAgo(int months) {
@@ -81,7 +78,8 @@ int Seasons::seasonAgo(int months) {
     return month / 12 * 100 + month % 12 + 1;
 }
 
-std::vector<SeasonRecord> Seasons::recordsOf(int season) const {
+std::vector<SeasonRecord> Seasons::recordsOf(int season) {
+    addRivals();
     std::vector<SeasonRecord> records;
     for (auto row = selectSeasons(m_store, "season = ? ORDER BY account", season); row.step();) {
         SeasonRecord record;
@@ -100,7 +98,8 @@ SeasonRecord Seasons::recordOf(const Account& player, int season) const {
     return record;
 }
 
-int Seasons::countRatedAbove(int rating, int season) const {
+int Seasons::countRatedAbove(int rating, int season) {
+    addRivals();
     return *m_store.value<int>("SELECT count(*) FROM seasons WHERE season = ? AND rating > ? AND rating != 0",
                                season, rating);
 }
@@ -148,25 +147,41 @@ void Seasons::recordBet(const Account& player, bool won, int64_t gain) {
     });
 }
 
-void Seasons::inventPast(const Account& housePlayer) {
-    constexpr int kMonths = 3;
-    constexpr int64_t kGoldStep = 10'000;
-    // Chance of its own, so that the server's is the same with and without a past.
-    std::mt19937 chance(static_cast<uint32_t>(housePlayer.key));
-    const auto upTo = [&](int most) { return static_cast<int>(chance() % (most + 1)); };
-    for (int ago = 0; ago < kMonths; ++ago) {
-        edit(housePlayer, seasonAgo(ago), [&](SeasonRecord& record) {
-            record.hasGold = true;
-            record.startGold = (500 + upTo(2'500)) * kGoldStep;
-            record.goldGain = (upTo(300) - 120) * kGoldStep;
-            record.longestStreak = 1 + upTo(3) * upTo(2);
-            record.streak = upTo(record.longestStreak);
-            record.bets = 2 * record.longestStreak;
-            record.betWinnings = record.longestStreak * (5 + upTo(20)) * kGoldStep;
-            record.ratingGames = {1 + upTo(12), 1 + upTo(12), 0};
-            record.rating = housePlayer.rating + ago * (upTo(60) - 30);
+void Seasons::addRivals() {
+    const int newest = current();
+    if (m_newestWithRivals == newest)
+        return;
+    // Who only wants to read need not suffer when nothing can be written.
+    attempt([&] {
+        m_store.transaction([&] {
+            for (int ago = 0; ago < kMonthsShown; ++ago) {
+                for (const HousePlayers::Club& club : m_house.clubs())
+                    inventRecord(*club.pair[0], seasonAgo(ago));
+            }
+            m_store.afterCommit([this, newest] { m_newestWithRivals = newest; });
         });
-    }
+    });
+}
+
+void Seasons::inventRecord(const Account& housePlayer, int season) {
+    constexpr int64_t kGoldStep = 10'000;
+    // Chance of its own, so that the server's is the same with and without rivals.
+    std::seed_seq seed{housePlayer.key, int64_t{season}};
+    std::mt19937 chance(seed);
+    const auto upTo = [&](int most) { return static_cast<int>(chance() % (most + 1)); };
+    edit(housePlayer, season, [&](SeasonRecord& record) {
+        if (record.bets > 0) // which only an invented one has
+            return;
+        record.hasGold = true;
+        record.startGold = (500 + upTo(2'500)) * kGoldStep;
+        record.goldGain = (upTo(300) - 120) * kGoldStep;
+        record.longestStreak = 1 + upTo(3) * upTo(2);
+        record.streak = upTo(record.longestStreak);
+        record.bets = 2 * record.longestStreak;
+        record.betWinnings = record.longestStreak * (5 + upTo(20)) * kGoldStep;
+        record.ratingGames = {1 + upTo(12), 1 + upTo(12), 0};
+        record.rating = housePlayer.rating + (season == current() ? 0 : upTo(60) - 30);
+    });
 }
 
 } // namespace server

@@ -9,6 +9,7 @@ namespace server {
 
 class Accounts;
 class Game;
+class HousePlayers;
 class Server;
 class Store;
 struct Outcome;
@@ -47,18 +48,22 @@ public:
     /// For a bet that has been decided, once its payout has been made. `gain` is the payout less the stake.
     void recordBet(const Account& player, bool won, int64_t gain);
 
-    std::vector<SeasonRecord> recordsOf(int season) const;
+    std::vector<SeasonRecord> recordsOf(int season);
     /// An empty one when the player has done nothing in that season.
     SeasonRecord recordOf(const Account& player, int season) const;
-    int countRatedAbove(int rating, int season) const;
+    int countRatedAbove(int rating, int season);
     void edit(const Account& player, int season, const std::function<void(SeasonRecord&)>& change);
 
 private:
     void recordGame(const Game& game, const Outcome& outcome);
-    void inventPast(const Account& housePlayer);
+    /// Gives house players a record in each month that a player can look at, so that nobody is first of one.
+    void addRivals();
+    void inventRecord(const Account& housePlayer, int season);
 
     Store& m_store;
     Accounts& m_accounts;
+    const HousePlayers& m_house;
+    int m_newestWithRivals = 0; ///< A season.
 };
 
 } // namespace server

@@ -15,9 +15,9 @@
 #include "text/TableText.h"
 
 TEST(Rankings, EachTabHasItsPlacesItsRulesAndItsRewards) {
-    // In New York it is still May.
-    constexpr int64_t kJuneBegins = 1'748'703'600;
-    Visit game({.stage = {.wallSeconds = kJuneBegins + 60, .timeZone = "EST5EDT"}});
+    // The server has stood since June, and in New York it is June still.
+    constexpr int64_t kJulyBegins = 1'751'295'600;
+    Visit game({.stage = {.wallSeconds = kJulyBegins + 60, .timeZone = "EST5EDT"}});
     game.choose("<btn>ranking");
     const std::pair<std::string, const char*> tabs[] = {{"goldranking", "<btn>reward_info_goldrank"},
                                                         {"betwin", "<btn>btn_reward"},
@@ -26,7 +26,7 @@ TEST(Rankings, EachTabHasItsPlacesItsRulesAndItsRewards) {
         if (tab != tabs[0].first)
             game.choose("<btn>" + tab);
         EXPECT_TRUE(screenSays("Bot ", BaseZ4Popup::topmost())) << "the house players bring a past to " << tab;
-        EXPECT_TRUE(screenSays(tableText("IDSM_FORMAT_YEAR_MONTH", 2025, 6), BaseZ4Popup::topmost())) << tab;
+        EXPECT_TRUE(screenSays(tableText("IDSM_FORMAT_YEAR_MONTH", 2025, 7), BaseZ4Popup::topmost())) << tab;
         game.shot("ranking_" + tab);
         for (const auto& [button, picture] : {std::pair{"<btn>count_info", "_rules"}, {rewards, "_rewards"}}) {
             game.choose(button);
@@ -40,7 +40,7 @@ TEST(Rankings, EachTabHasItsPlacesItsRulesAndItsRewards) {
     game.rest();
     game.shot("ranking_single_tab");
     game.choose("<btn>left");
-    EXPECT_TRUE(screenSays(tableText("IDSM_FORMAT_YEAR_MONTH", 2025, 5), BaseZ4Popup::topmost()));
+    EXPECT_TRUE(screenSays(tableText("IDSM_FORMAT_YEAR_MONTH", 2025, 6), BaseZ4Popup::topmost()));
 }
 
 TEST(Rankings, AProfileNamesThePlaceThatTheListGives) {
@@ -61,6 +61,29 @@ TEST(Rankings, AProfileNamesThePlaceThatTheListGives) {
         EXPECT_EQ(readRecord<RatingGameInfo>(profile.rating_game_info())->rank, place) << name;
         EXPECT_EQ(place > 0, rating > 0) << name;
     }
+}
+
+TEST(Rankings, NobodyIsTheOnlyOneOfAMonth) {
+    TestServer server;
+    server.member("MIRAE", "Mirae");
+    const auto expectRivals = [&](const char* when) {
+        auto& seasons = server.service<server::Seasons>();
+        seasons.recordBet(server.account("Mirae"), true, 50'000);
+        for (const int ago : {0, 1, 2})
+            EXPECT_GT(seasons.recordsOf(seasons.seasonAgo(ago)).size(), 5u) << when << ", " << ago << " months ago";
+    };
+    expectRivals("in the first month");
+    for (const char* month : {"in the second month", "in the third month"}) {
+        mirel2d::Clock::advance(31 * kSecondsPerDay);
+        expectRivals(month);
+    }
+    server.stop();
+    mirel2d::Clock::advance(270 * kSecondsPerDay);
+    server.start();
+    expectRivals("after a long pause");
+    server.core().store().run("DELETE FROM seasons WHERE bets > 1");
+    server.restart();
+    expectRivals("in a database in which they had no records");
 }
 
 TEST(Rankings, AWonGameCountsAndItsRewardIsCollectedOnceWhenTheMonthHasTurned) {
