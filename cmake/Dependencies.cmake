@@ -6,7 +6,7 @@ find_package(Protobuf REQUIRED)
 pkg_check_modules(SDL REQUIRED IMPORTED_TARGET sdl2 SDL2_mixer)
 # The mixer passes on feature macros of its own dependencies, which would not fit the precompiled headers.
 set_property(TARGET PkgConfig::SDL PROPERTY INTERFACE_COMPILE_OPTIONS "")
-pkg_check_modules(GL REQUIRED IMPORTED_TARGET egl glesv2)
+pkg_check_modules(GL REQUIRED IMPORTED_TARGET egl glesv2 x11)
 pkg_check_modules(PNG REQUIRED IMPORTED_TARGET libpng)
 pkg_check_modules(PAINT REQUIRED IMPORTED_TARGET freetype2 cairo RapidJSON)
 pkg_check_modules(FORMATS REQUIRED IMPORTED_TARGET zlib libcjson minizip)

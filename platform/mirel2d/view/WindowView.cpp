@@ -7,6 +7,7 @@
 #include "mirel2d/input/Wheel.h"
 #include "mirel2d/render/GLState.h"
 #include "mirel2d/render/Image.h"
+#include "mirel2d/view/DesktopScale.h"
 
 #include <SDL.h>
 
@@ -51,13 +52,18 @@ void requestContextAttributes() {
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, attrs.stencilBits);
 }
 
-/// At most 1: what a window of this size must be scaled by to fit the desktop.
-float shrinkToDesktop(int width, int height) {
+/// Where a window of so many of the desktop's points opens: in the middle of what panels leave free, and smaller
+/// where it would not fit.
+SDL_Rect placeOnDesktop(int width, int height) {
+    const float scale = desktopScale();
+    const float titleBar = kDecorationHeight * scale;
     SDL_Rect desktop;
-    if (SDL_GetDisplayUsableBounds(0, &desktop) != 0 || desktop.h <= kDecorationHeight)
-        return 1;
-    return std::min(
-        {1.f, static_cast<float>(desktop.w) / width, static_cast<float>(desktop.h - kDecorationHeight) / height});
+    if (SDL_GetDisplayUsableBounds(0, &desktop) != 0 || desktop.h <= titleBar)
+        return {SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height};
+    const float fitting = std::min({scale, static_cast<float>(desktop.w) / width, (desktop.h - titleBar) / height});
+    const SDL_Rect window{0, 0, static_cast<int>(width * fitting), static_cast<int>(height * fitting)};
+    return {desktop.x + (desktop.w - window.w) / 2,
+            desktop.y + static_cast<int>(desktop.h - titleBar - window.h) / 2, window.w, window.h};
 }
 
 } // namespace
@@ -89,9 +95,8 @@ bool WindowView::init(const std::string& title, int width, int height) {
     }
 
     requestContextAttributes();
-    const float shrink = shrinkToDesktop(width, height);
-    m_window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                static_cast<int>(width * shrink), static_cast<int>(height * shrink),
+    const SDL_Rect place = placeOnDesktop(width, height);
+    m_window = SDL_CreateWindow(title.c_str(), place.x, place.y, place.w, place.h,
                                 SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!m_window)
         return noWindow("opening the window");
