@@ -81,6 +81,16 @@ bool cJSONObject::parse(Utf8View text) {
     return isValid();
 }
 
+std::string cJSONObject::placeOfMistake(Utf8View text) {
+    const std::string document(text);
+    const char* place = document.c_str();
+    cJSON_Delete(cJSON_ParseWithOpts(document.c_str(), &place, false));
+    const std::string_view before(document.c_str(), place);
+    const auto line = std::ranges::count(before, '\n') + 1;
+    const auto column = before.size() - (before.rfind('\n') + 1) + 1;
+    return "line " + std::to_string(line) + ", column " + std::to_string(column);
+}
+
 cJSON* cJSONObject::getObjectItem(Key key) const {
     if (key.name)
         return cJSON_IsObject(m_item) ? cJSON_GetObjectItem(m_item, key.name) : nullptr;

@@ -32,6 +32,8 @@ public:
     void set(cJSON* item, bool owned);
     /// A byte order mark is passed over. The empty text changes nothing; any other failure leaves no item.
     bool parse(Utf8View text);
+    /// About where a text that `parse` refuses stops being JSON: "line 3, column 14".
+    static std::string placeOfMistake(Utf8View text);
 
     bool isValid() const { return m_item != nullptr; }
     cJSON* getItem() const { return m_item; }

@@ -171,7 +171,7 @@ void PatchScene::UpdateLoadGameConfig(float) {
     unschedule(&PatchScene::UpdateLoadGameConfig);
     const cJSONScript& config = m_configLoader->getJSONScript();
     if (state == cJSONScriptLoader::State::Failed) {
-        log("%s cannot be fetched or read", config.getURL().c_str());
+        log("%s: %s", config.getURL().c_str(), config.cause().c_str());
         return failToIntro("patcherror0001");
     }
     if (cZoneManager& zone = *cZoneManager::sharedClass();

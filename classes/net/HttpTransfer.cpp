@@ -62,15 +62,19 @@ public:
         curl_easy_setopt(m_handle, CURLOPT_RESUME_FROM_LARGE, static_cast<curl_off_t>(transfer.resumeFrom));
         curl_easy_setopt(m_handle, CURLOPT_WRITEFUNCTION, &HttpHop::receive);
         curl_easy_setopt(m_handle, CURLOPT_WRITEDATA, this);
+        curl_easy_setopt(m_handle, CURLOPT_ERRORBUFFER, m_error.data());
         if (isOnThisMachine(address))
             curl_easy_setopt(m_handle, CURLOPT_NOPROXY, "*");
     }
     HttpHop(const HttpHop&) = delete;
     ~HttpHop() { curl_easy_cleanup(m_handle); }
 
-    HttpTransfer::Outcome run() {
+    HttpTransfer::Outcome run(std::string& cause) {
         using enum HttpTransfer::Outcome;
         const CURLcode code = perform();
+        cause = status() != 0 && !isSuccess() ? "the server answers " + std::to_string(status())
+                : m_error.front()             ? m_error.data()
+                                              : curl_easy_strerror(code);
         if (code == CURLE_COULDNT_RESOLVE_HOST || code == CURLE_COULDNT_CONNECT)
             return Unreachable;
         if (m_transfer.resumeFrom > 0 && status() == kStatusRangeNotSatisfiable)
@@ -128,6 +132,7 @@ private:
     bool isSuccess() const { return status() / 100 == 2; }
 
     const HttpTransfer& m_transfer;
+    std::array<char, CURL_ERROR_SIZE> m_error{};
     CURL* const m_handle = curl_easy_init(); ///< libcurl answers every use of a null one with an error
     bool m_announced = false;
 };
@@ -153,12 +158,13 @@ HttpTransfer::Result HttpTransfer::run() const {
     for (int redirects = 0; redirects <= kMostRedirects && !next.empty(); ++redirects) {
         // libcurl's clock may end a transfer within the last millisecond of its time, which must lie past ours.
         const auto timeLeft = ceil<milliseconds>(deadline - steady_clock::now()) + 1ms;
-        if (!isWebAddress(next) || (encrypted && !isHttps(next)) || (result.authentic && !isAuthentic(next)) ||
-            (mostSeconds > 0 && steady_clock::now() >= deadline))
-            return {Outcome::Unreachable};
+        if (mostSeconds > 0 && steady_clock::now() >= deadline)
+            return {.outcome = Outcome::Unreachable, .cause = "the time is up"};
+        if (!isWebAddress(next) || (encrypted && !isHttps(next)) || (result.authentic && !isAuthentic(next)))
+            return {.outcome = Outcome::Unreachable, .cause = "\"" + next + "\" is no web address, or less safe"};
         encrypted = isHttps(next);
         HttpHop hop(*this, next, mostSeconds > 0 ? timeLeft : milliseconds(0));
-        result.outcome = hop.run();
+        result.outcome = hop.run(result.cause);
         next = hop.redirection();
     }
     const bool outOfTime = mostSeconds > 0 && steady_clock::now() >= deadline;

@@ -27,6 +27,8 @@ struct HttpTransfer {
         /// Nobody on the way can have changed the answer: every hop was https, or stayed on this machine. It is the
         /// same for every answer from an address.
         bool authentic = true;
+        /// Why it is not done, for the log.
+        std::string cause = {};
 
         bool done() const { return outcome == Outcome::Done; }
     };

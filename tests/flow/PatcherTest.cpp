@@ -319,6 +319,32 @@ TEST_P(Patcher, AVersionThatWouldLeaveTooLittleStorageWaitsForMoreAndIsFetchedOn
     EXPECT_EQ(readFile(root + "x"), large + "5");
 }
 
+TEST_P(Patcher, TheLogNamesTheAddressAndTheCauseOfAFailure) {
+    const std::string document = documentOf({{3, {"a.zip"}}});
+    struct Failure {
+        std::string document;
+        WebSite::Page archive;
+        std::string line;
+    };
+    for (const Failure& failure : {
+             Failure{"{\"UpdateFileList\": [],\n }", {}, "/PatchInfo.json: no JSON near line 2, column"},
+             {R"({"UpdateFileList":[{"File":[]}]})", {}, "/PatchInfo.json: a version lacks its \"Version\""},
+             {document, {.body = "", .status = 404}, "/files/a.zip: the server answers 404"},
+             {document, {"a page"}, "/files/a.zip: it is no whole zip archive"},
+             {document, {zipOf({{"../x", "1"}})}, "/files/a.zip: \"../x\" is no safe name"},
+         }) {
+        site.serve("/PatchInfo.json", {failure.document});
+        site.serve("/files/a.zip", failure.archive);
+        const LogCapture log;
+        run();
+        EXPECT_EQ(log.count(failure.line), 1) << failure.line << " is not in\n"
+                                              << testing::PrintToString(log.lines());
+    }
+    const LogCapture log;
+    run({"/nothing.json"});
+    EXPECT_EQ(log.count("/nothing.json: the server answers 404"), 1);
+}
+
 TEST_P(Patcher, WhoeverQuitsWhileItUnpacksLeavesTheRemovingToTheNextRun) {
     folder.ExtractFile(home.write("x.zip", zipOf({{"x", "of an earlier run"}})), true, [] { return false; });
     std::vector<std::pair<std::string, std::string>> many;

@@ -18,7 +18,12 @@ bool CPatchInfo::HttpLoadPatchFileInfo(const std::function<bool()>& isCancelled)
     for (int attempt = 0; attempt < kDocumentAttempts && result.outcome == HttpTransfer::Outcome::Failed; ++attempt)
         result = transfer.runInto(text);
     m_authentic &= result.authentic;
-    return result.done() && LoadJson(text);
+    if (result.done() && LoadJson(text))
+        return true;
+    m_cause = !result.done()         ? result.cause
+              : m_document.isValid() ? "a version lacks its \"Version\" or \"File\", or a file its \"FileName\""
+                                     : "no JSON near " + cJSONObject::placeOfMistake(text);
+    return false;
 }
 
 bool CPatchInfo::LoadJson(const std::string& text) {

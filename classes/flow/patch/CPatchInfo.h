@@ -37,6 +37,8 @@ public:
     const cJSONObject& document() const { return m_document; }
     /// Nobody on the way can have changed what it says.
     bool isAuthentic() const { return m_authentic; }
+    /// Why it could not be had, for the log.
+    const std::string& cause() const { return m_cause; }
 
 private:
     bool readVersion(const cJSONObject& entry, const std::string& baseAddress);
@@ -45,4 +47,5 @@ private:
     cJSONObject m_document;
     std::vector<PATCHFILE_LIST> m_versions;
     bool m_authentic;
+    std::string m_cause;
 };

@@ -129,6 +129,7 @@ public:
     bool walk(const std::function<bool(const fs::path& name, std::int64_t bytes)>& take) {
         std::int64_t room = PatchFolder::kLargestArchive;
         int step = unzGoToFirstFile(m_zip);
+        m_fault = "it is no whole zip archive";
         while (step == UNZ_OK && !m_isCancelled()) {
             unz_file_info64 info{};
             std::array<char, kLongestEntryName> name{};
@@ -139,12 +140,21 @@ public:
             const auto content = std::min<std::uint64_t>(info.uncompressed_size, PatchFolder::kLargestArchive);
             const std::int64_t bytes = static_cast<std::int64_t>(content) + kBesideContent;
             const bool isFolder = path && (!path->has_filename() || *path == ".");
-            if (!path || (room -= bytes) < 0 || !(isFolder || take(*path, bytes)))
+            const bool fits = (room -= bytes) >= 0;
+            if (!path || !fits || !(isFolder || take(*path, bytes))) {
+                m_fault = "\"" + std::string(name.data(), info.size_filename) + "\" " +
+                          (!path  ? "is no safe name"
+                           : fits ? "cannot be unpacked and written"
+                                  : "is too large");
                 return false;
+            }
             step = unzGoToNextFile(m_zip);
         }
         return step == UNZ_END_OF_LIST_OF_FILE;
     }
+
+    /// Why `walk` has given false.
+    const std::string& fault() const { return m_fault; }
 
     /// Puts the current entry into a file, in the place of any file that stands in its way.
     bool copyTo(const fs::path& folder, const fs::path& name) {
@@ -173,6 +183,7 @@ public:
 private:
     const unzFile m_zip;
     const Cancellation& m_isCancelled;
+    std::string m_fault;
 };
 
 } // namespace
@@ -304,9 +315,11 @@ bool PatchFolder::openDraft() const {
     return !error;
 }
 
-bool PatchFolder::ExtractFile(const fs::path& archive, bool authentic, const Cancellation& isCancelled) const {
+std::string PatchFolder::ExtractFile(const fs::path& archive, bool authentic,
+                                     const Cancellation& isCancelled) const {
+    const std::string cannotWrite = "the folder for patches cannot be written";
     if (!openDraft())
-        return false;
+        return cannotWrite;
     const fs::path place = draft();
     Runnable runnable = readRunnable(place / kRunnableList);
     Unpacking unpacking(archive, isCancelled);
@@ -322,12 +335,10 @@ bool PatchFolder::ExtractFile(const fs::path& archive, bool authentic, const Can
     for (const auto& [name, content] : runnable)
         list.append(name).append(" ").append(content).append("\n");
     if (whole && replaceText(place / kRunnableList, list))
-        return true;
-    if (!isCancelled()) {
-        mirel2d::log("patch: %s is damaged, unsafe or too large", archive.c_str());
+        return "";
+    if (!isCancelled())
         removeAll(archive);
-    }
-    return false;
+    return whole ? cannotWrite : unpacking.fault();
 }
 
 bool PatchFolder::SetVersion(int version) const {

@@ -52,10 +52,10 @@ public:
     /// How much must be free before these archives are unpacked.
     std::int64_t storageFor(const std::vector<std::filesystem::path>& archives,
                             const std::function<bool()>& isCancelled) const;
-    /// Adds a zip archive to the next version. One that is damaged or unsafe is deleted. `authentic` says that
-    /// nobody on the way can have changed it: its files may run as scripts.
-    bool ExtractFile(const std::filesystem::path& archive, bool authentic,
-                     const std::function<bool()>& isCancelled) const;
+    /// Adds a zip archive to the next version. One that is damaged or unsafe is deleted, and the text says what is
+    /// wrong with it. `authentic` says that nobody on the way can have changed it: its files may run as scripts.
+    std::string ExtractFile(const std::filesystem::path& archive, bool authentic,
+                            const std::function<bool()>& isCancelled) const;
     /// Puts the next version in its place, free of the mark of a game that died with another one.
     bool SetVersion(int version) const;
 

@@ -165,7 +165,7 @@ void PatchManager::readDocuments() {
     for (CPatchInfo& source : m_sources) {
         if (!source.HttpLoadPatchFileInfo(cancellation())) {
             if (!hasEnded())
-                mirel2d::log("patch: %s cannot be fetched or read", source.address().c_str());
+                mirel2d::log("patch: %s: %s", source.address().c_str(), source.cause().c_str());
             return enter(PatchState::Failed);
         }
     }
@@ -262,7 +262,10 @@ bool PatchManager::unpackNextVersion() {
     for (const Download* download : downloads)
         archives.push_back(download->path);
     const auto extract = [this](const Download* download) {
-        return m_folder.ExtractFile(download->path, download->authentic, cancellation());
+        const std::string fault = m_folder.ExtractFile(download->path, download->authentic, cancellation());
+        if (!fault.empty() && !hasEnded())
+            mirel2d::log("patch: %s: %s", download->archive.address.c_str(), fault.c_str());
+        return fault.empty();
     };
     const bool taken = hasFree(m_folder.storageFor(archives, cancellation())) &&
                        std::ranges::all_of(downloads, extract) && m_folder.SetVersion(version);
@@ -279,10 +282,12 @@ bool PatchManager::measure(const Archive& archive) {
         .mostSeconds = HttpTransfer::kDocumentSeconds,
         .onLength = [this](std::int64_t size) { m_progress.m_totalsize += plausibleSize(size); },
         .isCancelled = cancellation()};
-    Outcome outcome = Outcome::Failed;
-    for (int attempt = 0; attempt < kMeasureAttempts && outcome == Outcome::Failed; ++attempt)
-        outcome = head.run().outcome;
-    return outcome == Outcome::Done;
+    HttpTransfer::Result result;
+    for (int attempt = 0; attempt < kMeasureAttempts && result.outcome == Outcome::Failed; ++attempt)
+        result = head.run();
+    if (!result.done() && !hasEnded())
+        mirel2d::log("patch: %s: %s", archive.address.c_str(), result.cause.c_str());
+    return result.done();
 }
 
 void PatchManager::fetchAll() {
@@ -315,7 +320,7 @@ bool PatchManager::fetch(Download& download, int& retriesLeft, bool inTurn) {
             return download.done = true;
         }
         if (result.outcome == Outcome::Unreachable || retriesLeft-- == 0) {
-            mirel2d::log("patch: %s cannot be downloaded", download.archive.address.c_str());
+            mirel2d::log("patch: %s: %s", download.archive.address.c_str(), result.cause.c_str());
             break;
         }
     }

@@ -19,7 +19,10 @@ bool cJSONScript::load(std::function<bool()> isCancelled) {
     std::string text;
     const HttpTransfer::Result result = transfer.runInto(text);
     m_authentic = result.authentic;
-    return result.done() && parse(text);
+    if (result.done() && parse(text))
+        return true;
+    m_cause = result.done() ? "no JSON near " + placeOfMistake(text) : result.cause;
+    return false;
 }
 
 cJSONScriptLoader::~cJSONScriptLoader() {

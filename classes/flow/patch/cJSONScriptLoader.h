@@ -22,9 +22,12 @@ public:
     bool load(std::function<bool()> isCancelled = {});
     /// See HttpTransfer::Result.
     bool isAuthentic() const { return m_authentic; }
+    /// Why the last `load` failed, for the log.
+    const std::string& cause() const { return m_cause; }
 
 private:
     std::string m_address;
+    std::string m_cause;
     bool m_authentic = false;
 };
 
