@@ -159,6 +159,7 @@ TEST(Rankings, AStreakIsSavedOnceAndTheOtherTwoRewardsPayWhatTheirButtonsShow) {
         game.shot(std::string("ranking_tall_") + (button + 5));
         const int64_t before = game.account().money().gold;
         game.choose(button);
+        EXPECT_TRUE(game.shows(tableText("IDSM_BETWIN_REWARD_INFO_TEXT", NumToStringByComma(gold), "100")));
         askAgain();
         game.runFor(4, 0.5);
         EXPECT_EQ(game.account().money().gold - before, gold);

@@ -5,6 +5,7 @@
 #include "Z4String.h"
 #include "platform_common/RecordReader.h"
 #include "platform_common/data/DataRecords.h"
+#include "platform_common/money/RankRewards.h"
 #include "platform_common/records/GoldRankRecord.h"
 #include "platform_common/records/RankingRecords.h"
 
@@ -80,6 +81,9 @@ struct RatingRanking {
     Z4String playerLine() const;
     /// How much of that currency a reward holds; with id 0, the reward that the place earns.
     int64_t rewardAmount(ItemKind currency, int rewardId = 0) const;
+    RankPayout reward(int rewardId = 0) const {
+        return {rewardAmount(kItemGold, rewardId), rewardAmount(kItemDiamond, rewardId)};
+    }
     /// The analytics event of a collected reward.
     void logReward(ItemKind currency) const;
 };

@@ -55,13 +55,13 @@ RankPayout RankingPopup::GetBetWinReward() const {
 }
 
 void RankingPopup::RefreshReward() {
-    const RankPayout gold = GetGoldRankReward(), betWin = GetBetWinReward(),
-                     rating{m_rating.rewardAmount(kItemGold)};
+    const RankPayout gold = GetGoldRankReward(), betWin = GetBetWinReward(), rating = m_rating.reward();
     SetText("<_text>reward_gold_goldrank", rewardGoldText(gold.gold));
     SetText("<_text>reward_dia_goldrank", NumToString(gold.diamonds));
     SetText("<_text>reward_gold", rewardGoldText(betWin.gold));
     SetText("<_text>reward_dia", NumToString(betWin.diamonds));
     SetText("<_text>reward_9_gold", rewardGoldText(rating.gold));
+    SetText("<_text>reward_9_dia", NumToString(rating.diamonds));
 
     const bool* goldMark = goldRewardMark(m_goldMonth);
     const RewardOffer offer =
@@ -103,9 +103,7 @@ void RankingPopup::CollectReward() {
 }
 
 void RankingPopup::OnRatingReward(int rewardId) {
-    const Z4String gold = rewardGoldText(m_rating.rewardAmount(kItemGold, rewardId));
-    MsgInterfaceMgr()->ShowNoticeSmallPopup(
-        tableText("IDSM_RANK_REWARD_INFO_TEXT", tableText("IDSM_PROFILEINFO_2", gold)), kRewardNoticeSeconds);
+    announcePayout(m_rating.reward(rewardId));
     m_rating.logReward(kItemGold);
 }
 
