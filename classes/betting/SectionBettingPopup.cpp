@@ -150,6 +150,8 @@ void SectionBettingPopup::SetBettingPlayInfo(int section, int stone) {
         this, "<text>info",
         numberedText(playsOnNineLines(*room()) ? "IDSM_ZURIV_BET_PLAY_SECTION_NINE" : "IDSM_ZURIV_BET_PLAY_SECTION",
                      section + 1));
+    if (m_keptBetMoney > 0)
+        GameSystemMgr::SetFontString(this, "<_text>chips", tableText("bet_staked", amountInG(m_keptBetMoney)));
     if (isPlayer(room()->GetMyStone()))
         stone = room()->GetMyStone();
     for (const BetSide& side : kBetSides)

@@ -177,6 +177,7 @@ TEST_F(BettingJourney, ALostBetCostsItsStakeUnlessAShieldCoversItAndACancelledRo
     game.bet(STONE_WHITE, 200'000);
     game.choose("<btn>betting");
     EXPECT_FALSE(Stage::find("<btn>win_black")) << "the side is fixed for the round";
+    EXPECT_TRUE(game.shows("Already staked: 200,000G"));
     game.tap("<btn>chip5");
     tapItem(kShieldItem);
     EXPECT_EQ(labelText("<_text>otherwise"), "If you lose, the shield refunds 1,000,000G.");
