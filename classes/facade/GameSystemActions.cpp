@@ -85,15 +85,15 @@ void GameSystemMgr::TurnCaptureStoneCount(int boardId, int moveNum, eStone& colo
     KWBDRuleExMgr* rules = GetRuleMgr();
     if (moveNum < 1 || !rules->IsValid(boardId))
         return;
-    const int shown = rules->GetCurrMove(boardId);
-    rules->Play(boardId, moveNum - 1);
-    if (const int mover = rules->GetGameTurn(boardId); isPlayer(mover)) {
-        const int before = rules->GetCaptured(boardId, mover);
-        rules->Play(boardId, moveNum);
-        colour = static_cast<eStone>(mover);
-        count = rules->GetCaptured(boardId, mover) - before;
+    const int shownNode = rules->GetCurrNode(boardId);
+    rules->Play(boardId, 0);
+    while (rules->GetCurrMove(boardId) < moveNum && rules->Next(boardId)) {
     }
-    rules->Play(boardId, shown);
+    if (rules->GetCurrMove(boardId) == moveNum) {
+        colour = opponentOf(rules->GetGameTurn(boardId));
+        count = rules->GetLastCaptureCount(boardId);
+    }
+    rules->Play(boardId, shownNode);
 }
 
 void GameSystemMgr::GamePlayTurnSound(int captureCount) {

@@ -59,7 +59,7 @@ BDCLNT RoomBase::MakeBasic() const {
 bool RoomBase::PlayOwnStone(int x, int y) {
     KWBDRuleExMgr* rules = GetRuleMgr();
     if (rules->Put(GetRoomNum(), x, y, STONE_TO_MOVE, 0, true)) {
-        PlayMoveSound(rules->GetCurrMove(GetRoomNum()));
+        PlayMoveSound();
         return true;
     }
     const RuleError error = rules->GetLastError(GetRoomNum());
@@ -70,10 +70,13 @@ bool RoomBase::PlayOwnStone(int x, int y) {
     return false;
 }
 
-void RoomBase::PlayMoveSound(int moveNum) const {
-    eStone colour = STONE_EMPTY;
-    int captures = 0;
-    GameSystemMgr::TurnCaptureStoneCount(GetRoomNum(), moveNum, colour, captures);
+void RoomBase::PlayMoveSound() const {
+    KWBDRuleExMgr* rules = GetRuleMgr();
+    int captures = rules->GetLastCaptureCount(GetRoomNum());
+    if (!rules->IsLastMove(GetRoomNum())) {
+        eStone colour = STONE_EMPTY;
+        GameSystemMgr::TurnCaptureStoneCount(GetRoomNum(), rules->GetTotalMove(GetRoomNum()), colour, captures);
+    }
     GameSystemMgr::GamePlayTurnSound(captures);
 }
 

@@ -146,8 +146,8 @@ protected:
     /// Puts the player's stone on the rule board, with its sound. False, with a word on why, when the rules forbid
     /// it.
     bool PlayOwnStone(int x, int y);
-    /// A click, or the sound of the stones that the move took.
-    void PlayMoveSound(int moveNum) const;
+    /// For the newest move, also while an earlier one is shown: a click, or the sound of the stones that it took.
+    void PlayMoveSound() const;
 
     RoomDataType m_roomType;
     ROOMINFO m_roomInfo{};

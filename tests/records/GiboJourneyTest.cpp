@@ -9,6 +9,7 @@
 #include "server/records/ProGame.h"
 #include "server/records/ProRecords.h"
 #include "tests/support/Journey.h"
+#include "tests/support/RealGames.h"
 #include "tests/support/WireGamer.h"
 #include "text/CTextFieldTTFExt.h"
 
@@ -198,11 +199,34 @@ TEST(GiboJourney, AProfessionalRecordIsSteppedThroughAndStudied) {
     game.tap("<btn>main");
     ASSERT_TRUE(game.reach(SCENE_LOBBY));
     EXPECT_FALSE(GetRuleMgr()->IsValid(RULEBOARD_GIBO));
+
+    // The first node of this one holds no move.
+    GiboMgr::Replay(server::readProGame(kRealGames / "M-96-4.sgf"), 0);
+    ASSERT_TRUE(game.reach(SCENE_GIBO_VIEW));
+    game.tap("<btn>noabog_bt7");
+    game.runFor(4.5, 0.1);
+    EXPECT_EQ(game.move(), 4);
 }
 
 TEST(ProGames, CanAllBeReplayed) {
-    for (const auto& file : std::filesystem::directory_iterator(server::ProRecords::kFolder))
-        EXPECT_TRUE(server::describeProGame(file)) << file;
+    KWBDRuleExMgr& rules = *GetRuleMgr();
+    rules.Open(RULEBOARD_GIBO);
+    for (const auto& file : std::filesystem::directory_iterator(kRealGames)) {
+        SCOPED_TRACE(file.path());
+        EXPECT_TRUE(server::describeProGame(file));
+
+        rules.SetSgf(RULEBOARD_GIBO, server::readProGame(file));
+        rules.Play(RULEBOARD_GIBO, -1);
+        const int last = rules.GetCurrMove(RULEBOARD_GIBO), taken = rules.GetLastCaptureCount(RULEBOARD_GIBO);
+        rules.Prev(RULEBOARD_GIBO);
+        const int shown = rules.GetCurrNode(RULEBOARD_GIBO);
+        eStone colour = STONE_EMPTY;
+        int captures = 0;
+        GameSystemMgr::TurnCaptureStoneCount(RULEBOARD_GIBO, last, colour, captures);
+        EXPECT_EQ(captures, taken);
+        EXPECT_EQ(rules.GetCurrNode(RULEBOARD_GIBO), shown) << "asking leaves the position as it is";
+    }
+    KWBDRuleExMgr::purgeSharedClass();
 
     const TempDir folder;
     const std::string brackets = folder.write(

@@ -107,11 +107,7 @@ void GiboViewScene::UpdateAutoView(float) {
     if (m_autoView) {
         m_boardLayer->MoveN(1);
         m_boardLayer->RefreshUI();
-        eStone colour = STONE_EMPTY;
-        int captures = 0;
-        GameSystemMgr::TurnCaptureStoneCount(RULEBOARD_GIBO, GetRuleMgr()->GetCurrMove(RULEBOARD_GIBO), colour,
-                                             captures);
-        GameSystemMgr::GamePlayTurnSound(captures);
+        m_boardLayer->playMoveSound();
         m_autoView = !m_boardLayer->IsLast();
     }
     if (m_autoView)

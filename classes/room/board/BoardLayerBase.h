@@ -65,6 +65,8 @@ public:
     void MoveN(int moves);
     void MoveLast();
     bool IsLast() const;
+    /// The sound of the move that the rule board shows.
+    void playMoveSound() const;
 
     // The stone being aimed. Its point is the facade's target point.
 
@@ -119,8 +121,6 @@ protected:
     bool isOccupied(tagPOINTTTYPE point) const;
     /// Shows the translucent stone there, or hides it and gives false when the point is occupied.
     bool aimAt(tagPOINTTTYPE point, int colour);
-    /// The sound of the move that the rule board shows.
-    void playMoveSound() const;
 
     tagPOINTTTYPE m_point = kNoBoardPoint;
 

@@ -32,10 +32,9 @@ void RoomGeneral::PP_RES_LIVEMATCH_GAMEMSG_MOVE(const ProtoMSG::RES_SV_LIVEMATCH
     const auto move = readExactRecord<BDSENDTURN>(sizedField(relay.bst(), relay.bst_size()));
     if (!move || move->roomNum != GetRoomNum() || !playReportedMove(*move))
         return;
-    const int moves = GetRuleMgr()->GetTotalMove(GetRoomNum());
-    PlayMoveSound(moves);
+    PlayMoveSound();
     ChangeTurn(opponentOf(move->stone()->colour));
-    if (std::ranges::count(kLottoMoves, moves))
+    if (std::ranges::count(kLottoMoves, GetRuleMgr()->GetTotalMove(GetRoomNum())))
         MsgInterfaceMgr()->ShowAlarmLottoPopup();
     refreshBoard();
 }

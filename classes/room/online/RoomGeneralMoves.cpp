@@ -49,7 +49,7 @@ void RoomGeneral::PP_REQ_ZURIV_MOVE(const ProtoMSG::REQ_SV_ZURIV_MOVE& echo) {
     setClocks(move->blackTime, move->whiteTime);
     ChangeTurn(move->nextId.utf16(), move->nextSecondsLeft);
     if (playReportedMove(*move))
-        PlayMoveSound(GetRuleMgr()->GetTotalMove(GetRoomNum()));
+        PlayMoveSound();
     refreshBoard();
 }
 
@@ -131,7 +131,7 @@ void RoomGeneral::PassLogic(const BDPASS& pass) {
 
 void RoomGeneral::changeRecordEnd(const std::function<void()>& change) {
     KWBDRuleExMgr* rules = GetRuleMgr();
-    const int shown = rules->IsLastMove(GetRoomNum()) ? kToLastMove : rules->GetCurrMove(GetRoomNum());
+    const int shown = rules->IsLastMove(GetRoomNum()) ? kToLastMove : rules->GetCurrNode(GetRoomNum());
     rules->Play(GetRoomNum(), kToLastMove);
     change();
     rules->Play(GetRoomNum(), shown);
