@@ -47,7 +47,7 @@ std::string contestOf(const CSgf& record, const std::string& fileName) {
 PROGIBOLIST::Player proPlayer(const CSgf& record, int colour) {
     PROGIBOLIST::Player player{};
     player.name.set(Utf8View(onOneLine(record.FindPlayer(colour))));
-    player.rank.set(Utf8View(professionalRank(Utf8View(record.FindRank(colour)))));
+    player.rank.set(Utf8View(record.FindRank(colour)));
     return player;
 }
 
@@ -62,12 +62,29 @@ std::string contentOf(const std::filesystem::path& file) {
     return sgf;
 }
 
+/// Whoever fills a ko that he has just taken does so after the other's pass. The files leave that out, and the
+/// rules refuse the stone.
+void addPassBeforeLastMove(CSgf& record, int passer) {
+    const tagSGF_ELEM* lastNode = record.FindType(SGF_NODE);
+    if (!lastNode)
+        return;
+    record.SetCurrent(lastNode->parent);
+    record.SetInsertMode(SGF_INSERT_BETWEEN);
+    record.addNode();
+    record.addCElem(SGF_PASS, passer);
+}
+
 } // namespace
 
 std::string readProGame(const std::filesystem::path& file) {
     CSgf record;
-    if (!record.InputSgf(contentOf(file)))
+    CKWBdRule game;
+    const std::string content = contentOf(file);
+    if (!record.InputSgf(content) || !game.SetSgf(content))
         return {};
+    game.Play(CKWBdRule::kToEnd);
+    if (game.GetLastError() == RULE_KO)
+        addPassBeforeLastMove(record, game.GetGameTurn());
     for (const int colour : {STONE_BLACK, STONE_WHITE}) {
         if (const char* rank = record.FindRank(colour))
             record.setPlayerRank(colour, professionalRank(rank));
@@ -79,7 +96,7 @@ std::string readProGame(const std::filesystem::path& file) {
 
 std::optional<PROGIBOLIST> describeProGame(const std::filesystem::path& file) {
     CKWBdRule game;
-    if (!game.SetSgf(contentOf(file)))
+    if (!game.SetSgf(readProGame(file)))
         return std::nullopt;
     const CSgf& record = game.GetRecord();
     PROGIBOLIST entry{};

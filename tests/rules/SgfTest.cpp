@@ -1,3 +1,4 @@
+#include "server/records/ProGame.h"
 #include "tests/rules/BoardText.h"
 #include "tests/support/Fuzz.h"
 #include "tests/support/LogCapture.h"
@@ -186,23 +187,21 @@ TEST(Sgf, Fuzz) {
 }
 
 TEST(Sgf, RealGamesReplayAndSurviveRewriting) {
-    const LogCapture log;
-    std::vector<std::string> refused;
+    std::vector<std::string> cutShort;
     std::array<int, 4> totals{};
     CKWBdRule board;
     CKWBdRule again;
     for (const auto& file : std::filesystem::directory_iterator(kRealGames)) {
         SCOPED_TRACE(file.path());
-        if (!board.SetSgf(realGame(file.path()))) {
-            refused.push_back(file.path().filename());
-            continue;
-        }
+        ASSERT_TRUE(board.SetSgf(server::readProGame(file)));
         std::string written;
         board.GetSgf(written);
         ASSERT_TRUE(again.SetSgf(written));
         EXPECT_EQ(again.Play(-1), board.Play(-1));
         EXPECT_EQ(stonesOf(again), stonesOf(board));
         EXPECT_TRUE(isSameTree(again.GetRecord(), board.GetRecord()));
+        if (board.GetCurrMove() < board.GetTotalMove())
+            cutShort.push_back(file.path().filename());
 
         totals[0] += board.GetCaptured(STONE_BLACK);
         totals[1] += board.GetCaptured(STONE_WHITE);
@@ -211,12 +210,12 @@ TEST(Sgf, RealGamesReplayAndSurviveRewriting) {
             totals[3] += static_cast<int>(std::ranges::count(column, STONE_WHITE));
         }
     }
-    std::ranges::sort(refused);
-    EXPECT_EQ(refused, (std::vector<std::string>{"hon-50-2.mgt", "hon-51-3.mgt"})) << "these have a broken point";
-    // Each side's prisoners and stones at the end, over all games, as an independent engine counts them. Thirteen
-    // games end with the taker of a ko filling it at once; that engine allows it, but here the point is closed to
-    // both sides.
-    EXPECT_EQ(totals, (std::array{3958, 3880, 60525 - 7, 60144 - 6}));
+    std::ranges::sort(cutShort);
+    EXPECT_EQ(cutShort,
+              (std::vector<std::string>{"M-65-5.sgf", "M-77-1.mgt", "M-77-2.mgt", "M-77-4.mgt", "T-22-4.mgt"}))
+        << "these end with stones on stones";
+    // Each side's prisoners and stones at the end, over all games, as an independent engine counts them.
+    EXPECT_EQ(totals, (std::array{3977, 3898, 60779, 60395}));
 }
 
 } // namespace
