@@ -76,7 +76,7 @@ public:
     virtual bool IsResultGame() const { return false; }
     virtual void PassLogic(const BDPASS& /*pass*/) {}
     virtual void RecvMsgTimeLimit(const BDPASS& /*notice*/, bool /*startMode*/) {}
-    /// Takes back the last move of a live match.
+    /// Takes back the last two moves of a live match.
     virtual void Undo() {}
     /// Fills the head of a request about this room.
     virtual void MakeBasic(BDCLNT& /*head*/) const {}

@@ -25,8 +25,12 @@ constexpr const char* kAccountTable = R"(
         rating_wins INTEGER, rating_losses INTEGER, rating_draws INTEGER, rating INTEGER,
         premium_code INTEGER, premium_end INTEGER, premium_notice INTEGER))";
 
-/// Calls `use` with the members in the order of their columns, from `nickname` on.
-void withColumns(auto& it, const auto& use) {
+const std::string kStandingColumns =
+    "nickname, rank, nation, wins, losses, draws, rank_wins, rank_losses, rank_draws, recent_wins, recent_games, "
+    "rating_wins, rating_losses, rating_draws, rating, premium_code, premium_end, premium_notice";
+
+/// Calls `use` with the members in the order of `kStandingColumns`.
+void withStandingColumns(auto& it, const auto& use) {
     use(it.nickname, it.rank, it.nation, it.games.wins, it.games.losses, it.games.draws, it.gamesAtRank.wins,
         it.gamesAtRank.losses, it.gamesAtRank.draws, it.recentWins, it.recentGames, it.ratingGames.wins,
         it.ratingGames.losses, it.ratingGames.draws, it.rating, it.premiumCode, it.premiumEnd, it.premiumNotice);
@@ -45,28 +49,21 @@ Accounts::Accounts(Server& server) : m_store(server.store()) {
 }
 
 void Accounts::load() {
-    Store::Statement row(m_store, R"(
-        SELECT key, kind, id, gold, diamonds, nickname, rank, nation, wins, losses, draws,
-            rank_wins, rank_losses, rank_draws, recent_wins, recent_games,
-            rating_wins, rating_losses, rating_draws, rating, premium_code, premium_end, premium_notice
-        FROM accounts ORDER BY key)");
+    Store::Statement row(m_store, "SELECT key, kind, id, gold, diamonds, " + kStandingColumns +
+                                      " FROM accounts ORDER BY key");
     while (row.step()) {
         Account& account = m_accounts.emplace_back();
         row.read(account.key, account.kind, account.id, account.m_money.gold, account.m_money.diamonds);
-        withColumns(account, [&](auto&... members) { row.read(members...); });
+        withStandingColumns(account, [&](auto&... members) { row.read(members...); });
         account.code = userCodeOf(account.key);
         m_existing.push_back(&account);
     }
 }
 
 void Accounts::store(const Account& account) {
-    withColumns(account, [&](const auto&... members) {
-        m_store.run(R"(
-            UPDATE accounts SET id = ?, nickname = ?, rank = ?, nation = ?, wins = ?, losses = ?, draws = ?,
-                rank_wins = ?, rank_losses = ?, rank_draws = ?, recent_wins = ?, recent_games = ?,
-                rating_wins = ?, rating_losses = ?, rating_draws = ?, rating = ?,
-                premium_code = ?, premium_end = ?, premium_notice = ?
-            WHERE key = ?)",
+    withStandingColumns(account, [&](const auto&... members) {
+        m_store.run("UPDATE accounts SET (id, " + kStandingColumns +
+                        ") = (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?) WHERE key = ?",
                     account.id, members..., account.key);
     });
 }

@@ -31,8 +31,8 @@ struct Outcome {
     Side white = {};
     int64_t winnings = 0;
 
-    Side& side(int colour) { return colour == STONE_BLACK ? black : white; }
-    const Side& side(int colour) const { return colour == STONE_BLACK ? black : white; }
+    Side& side(int colour) { return colour == STONE_WHITE ? white : black; }
+    const Side& side(int colour) const { return colour == STONE_WHITE ? white : black; }
 
     /// `gamesToday` are those of the three that the two had before this one.
     static Outcome of(const Game& game, int64_t gamesToday);

@@ -48,8 +48,12 @@ int fill(Message& message) {
     return fields;
 }
 
+/// So that none comes or goes unnoticed. Whoever adds a message or a field raises these.
+constexpr int kMessages = 376;
+constexpr int kFields = 1244;
+
 TEST(Schema, EveryMessageSurvivesTheWayToTheServerAndBack) {
-    ASSERT_EQ(schema().message_type_count(), 376);
+    ASSERT_EQ(schema().message_type_count(), kMessages);
     server::FrameReader server;
     int fields = 0;
     for (int i = 0; i < schema().message_type_count(); ++i) {
@@ -70,7 +74,7 @@ TEST(Schema, EveryMessageSurvivesTheWayToTheServerAndBack) {
         EXPECT_TRUE(in.IsComplete());
         EXPECT_EQ(received->DebugString(), sent->DebugString());
     }
-    EXPECT_EQ(fields, 1244);
+    EXPECT_EQ(fields, kFields);
 }
 
 TEST(Schema, EveryIdNamesAMessageOfTheSchema) {

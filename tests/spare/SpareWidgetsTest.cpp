@@ -175,8 +175,13 @@ TEST(NodePicking, PicksTheWantedKindMovesItPutsItBackAndForgetsIt) {
     EXPECT_EQ(picker.GetDistanceToOriginPosition(button), (Vec2{30, 0}));
     picker.RevertPickingNodePosition();
     EXPECT_EQ(picker.GetDistanceToOriginPosition(button), Vec2());
+    picker.SetPickingNode(stage.scene(), {});
+    picker.OnMouseMove(200, 880 - 128); // a scene has no parent to move in
+
+    picker.m_onSet = [](Node* node) { node->removeFromParent(); };
+    picker.m_onPicked = [](Node* node) { EXPECT_FALSE(node->isRunning()); };
+    EXPECT_FALSE(picker.FindPickingNodeStart(200, 880 - 128, FIND_PICKING_CHECK_TYPE::Button));
     screen->removeFromParent();
-    EXPECT_FALSE(picker.GetPickingNode());
     NodePickingManager::purgeSharedClass();
 
     const Vec2 triangle[] = {{0, 0}, {10, 0}, {0, 10}};

@@ -3,8 +3,8 @@
 #include "community/PlayerText.h"
 #include "community/chat/RoomChatData.h"
 #include "community/reports/RoomReportCallAdminPopup.h"
+#include "dispatch/ResultNotice.h"
 #include "facade/GameSystemMgr.h"
-#include "facade/MessageInterfaceManager.h"
 #include "facade/handlers/CommunityHandlers.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "room/RoomBase.h"
@@ -50,10 +50,6 @@ public:
 private:
     std::function<void()> m_choose;
 };
-
-void refuseReport(const char* textId) {
-    MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText(textId), 1);
-}
 
 template <std::size_t MostUnits>
 std::u16string GetChatStr(RoomBase& room) {
@@ -186,7 +182,7 @@ void RoomReportPopup::SendPlayReport() {
     if (!room)
         return;
     if (reason.chosen < 0)
-        return refuseReport("IDS_ZURIV_GIBO112_1");
+        return showResultNotice("IDS_ZURIV_GIBO112_1");
     const Z4String head =
         tableText("IDS_ZURIV_GAMEINFO_38", GetPlayerMgr()->GetUserID(), reason.choices[reason.chosen].text);
     auto* handler = RoomReportGameHandler::CreateHandler(
@@ -197,9 +193,9 @@ void RoomReportPopup::SendPlayReport() {
 void RoomReportPopup::SendTalkReport() {
     const DropDown &target = m_fields[kTarget], &reason = m_fields[kReason];
     if (target.chosen < 0)
-        return refuseReport("IDS_ZURIV_BADUSERDLG_2");
+        return showResultNotice("IDS_ZURIV_BADUSERDLG_2");
     if (reason.chosen < 0)
-        return refuseReport("IDS_ZURIV_GIBO112_1");
+        return showResultNotice("IDS_ZURIV_GIBO112_1");
     RoomBase* room = GameSystem()->FindRoomByRoomNum(m_roomNum);
     if (!room)
         return;
@@ -221,9 +217,9 @@ void RoomReportPopup::SendTalkReport() {
 
 void RoomReportPopup::CallAdministrator() {
     if (!ZurivPremium::IsPaidPremium(GetPlayerMgr()->GetUserInfo().premiumCode))
-        return refuseReport("IDS_ZURIV_ADD_42");
+        return showResultNotice("IDS_ZURIV_ADD_42");
     if (!GetPlayerMgr()->CheckPlayGame())
-        return refuseReport("IDS_ZURIV_ADD_43");
+        return showResultNotice("IDS_ZURIV_ADD_43");
     GameSystem()->ShowPopup(RoomReportCallAdminPopup::simpleUI(m_roomNum), kTagRoomReport);
     closePopup();
 }

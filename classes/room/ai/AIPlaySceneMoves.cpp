@@ -2,8 +2,8 @@
 
 #include "analytics/Q9orvunLogAPI.h"
 #include "dispatch/PacketProcessManager.h"
+#include "dispatch/ResultNotice.h"
 #include "facade/GameSystemMgr.h"
-#include "facade/MessageInterfaceManager.h"
 #include "lobby/ResultPopup.h"
 #include "lobby/helps/CalcPowerPopup.h"
 #include "mirel2d/base/Clock.h"
@@ -29,10 +29,6 @@ constexpr int kOpeningMoves = 10;
 constexpr int kPassesToCount = 2;
 /// After this the spinner goes, and the count can be asked for again.
 constexpr float kCountPatience = 60;
-
-void showBriefly(Utf8View textId) {
-    MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText(textId), 1);
-}
 
 bool isInOpening() {
     return GetRuleMgr()->GetCurrMove(RULEBOARD_AIPLAY) < kOpeningMoves;
@@ -99,11 +95,11 @@ void AIPlayScene::OnClickPass() {
     if (!canMove())
         return;
     if (isInOpening())
-        return showBriefly("IDSM_PASS_1");
+        return showResultNotice("IDSM_PASS_1");
     RoomAIPlay* room = GetRoom();
     if (!room->PlayPass())
         return;
-    showBriefly("IDS_ZURIV_GAMEDLG_17");
+    showResultNotice("IDS_ZURIV_GAMEDLG_17");
     m_boardLayer->HideTarget(true);
     if (room->GetPassCount() < kPassesToCount)
         room->SendPass();
@@ -138,7 +134,7 @@ void AIPlayScene::OnAIPut(int x, int y, AIMoveKind kind) {
     if (kind == AIMoveKind::Pass) {
         room->PlayPass();
         if (room->GetPassCount() < kPassesToCount)
-            showBriefly("IDS_ZURIV_AIGAME_8");
+            showResultNotice("IDS_ZURIV_AIGAME_8");
         else
             ForceCountHouse();
     } else if (kind != AIMoveKind::Put || !room->PlayAIStone(x, y)) {
@@ -170,7 +166,7 @@ void AIPlayScene::StopStrokeAni() {
 
 void AIPlayScene::OnClickEstimate() {
     if (isInOpening())
-        showBriefly("IDSM_HUNGSEA_1");
+        showResultNotice("IDSM_HUNGSEA_1");
     else
         GameSystem()->UseCalcPower(this, RULEBOARD_AIPLAY);
 }

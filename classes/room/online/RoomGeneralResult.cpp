@@ -82,7 +82,7 @@ void RoomGeneral::ProcessCalculateResult(const ScoreMap& owners) {
         scene->GetBoardLayer()->ShowEstimate(std::bit_cast<ByteGrid>(owners));
 }
 
-// Draws. The two players have them before their eyes; the others are told.
+// Draws. Only watchers are told of them.
 
 void RoomGeneral::RecvMsgDraw(const BDUSER& offer) {
     if (!isMe(offer.id) && !isMe(offer.addresseeId))

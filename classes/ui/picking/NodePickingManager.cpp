@@ -69,6 +69,7 @@ bool NodePickingManager::FindPickingNodeStart(float x, float y, FIND_PICKING_CHE
         if (!best || isBehind(best, candidate))
             best = candidate;
     }
+    const RefPtr<Node> held(best); // the callbacks may take it out of the scene
     SetPickingNode(best, point);
     if (best && m_onPicked)
         m_onPicked(best);
@@ -124,7 +125,8 @@ bool NodePickingManager::OnMouseRButtonDown(float x, float y) {
 
 void NodePickingManager::OnMouseMove(float x, float y) {
     const Vec2 mouse{x, y};
-    if (std::exchange(m_lastMouse, mouse) == mouse || !m_dragMoveEnabled || !m_dragging || !m_pickingNode)
+    if (std::exchange(m_lastMouse, mouse) == mouse || !m_dragMoveEnabled || !m_dragging || !m_pickingNode ||
+        !m_pickingNode->getParent())
         return;
     const Vec2 point =
         m_pickingNode->getParent()->convertToNodeSpace(Director::getInstance()->deviceScreenToGL(mouse));
