@@ -53,6 +53,10 @@ Frame sectionNews(const Room& room) {
     return {MsgId::RES_TO_SERVER_SEND_BETROOM_INFO, recordBytes(betting)};
 }
 
+std::string playersOf(const Wager& wager) {
+    return wager.black + " vs " + wager.white;
+}
+
 /// How a sentence about these settled bets ends.
 std::string outcomeOf(const std::vector<Wager>& bets) {
     int64_t paid = 0;
@@ -277,7 +281,10 @@ void Bets::settleGame(Game& game) {
     const Book& book = m_books[&room];
     const int winner = static_cast<int>(game.result().winner);
     m_server.store().transaction([&] {
-        m_lotto.draw(game, isPlayer(winner) ? book.jackpot() : 0); // first, as the last news stay on the screen
+        // First, as the last news stay on the screen.
+        if (const auto prize = m_lotto.draw(game, isPlayer(winner) ? book.jackpot() : 0))
+            tellIfAway(*m_accounts.byKey(prize->account),
+                       "You have won the lotto of " + playersOf(*prize) + ": " + goldText(prize->payout) + ".");
         settle(m_ledger.openOn(game, Wager::Kind::Bet), [&](const Wager& bet) {
             const bool isVoid = !isPlayer(winner) || book.isCancelled(bet.section);
             return isVoid ? BetResult::Void : bet.colour == winner ? BetResult::Won : BetResult::Lost;
@@ -313,19 +320,22 @@ Wager Bets::settle(Wager bet, BetResult result) {
 }
 
 void Bets::report(const Account& player, const std::vector<Wager>& bets) {
-    const Wager& any = bets.front();
-    const std::string text = "Your bets on " + any.black + " vs " + any.white + " " + outcomeOf(bets);
-    if (!player.session) {
-        m_server.store().run("INSERT INTO missed_payouts (account, text) VALUES (?, ?)", player.key, text);
+    const std::string text = "Your bets on " + playersOf(bets.front()) + " " + outcomeOf(bets);
+    if (tellIfAway(player, text))
         return;
-    }
-    m_server.store().afterCommit([&player, text, game = any.game] {
+    m_server.store().afterCommit([&player, text, game = bets.front().game] {
         BETTING_RESULT_INFO result{};
         result.bettingId.set(Utf8View(game));
         result.money = player.money().gold;
         player.send(Frame(MsgId::RES_BETTING_RESULT_INFO, recordBytes(result)));
         player.send(newsMessage(text)); // as that message changes the balance without a word
     });
+}
+
+bool Bets::tellIfAway(const Account& player, const std::string& text) {
+    if (!player.session)
+        m_server.store().run("INSERT INTO missed_payouts (account, text) VALUES (?, ?)", player.key, text);
+    return !player.session;
 }
 
 void Bets::tellMissedPayouts(Account& player, const REQ_SV_ALLROOMINFO&) {

@@ -37,6 +37,8 @@ private:
     void settle(const std::vector<Wager>& bets, const std::function<BetResult(const Wager&)>& resultOf);
     Wager settle(Wager bet, BetResult result);
     void report(const Account& player, const std::vector<Wager>& bets);
+    /// Whoever is away reads it at the next sign-in. False for a player who is there, and is told nothing here.
+    bool tellIfAway(const Account& player, const std::string& text);
     /// To a client that comes into the lobby, which asks for the rooms.
     void tellMissedPayouts(Account& player, const REQ_SV_ALLROOMINFO& request);
 

@@ -78,10 +78,12 @@ void Lotto::refund(std::vector<Wager> entries) {
     }
 }
 
-void Lotto::draw(const Game& game, int64_t jackpot) {
+std::optional<Wager> Lotto::draw(const Game& game, int64_t jackpot) {
     std::vector<Wager> entries = m_ledger.openOn(game, Wager::Kind::LottoEntry);
-    if (jackpot <= 0)
-        return refund(entries);
+    if (jackpot <= 0) {
+        refund(entries);
+        return std::nullopt;
+    }
     const int drawn = m_server.random(0, static_cast<int>(entries.size()) + kHouseEntries - 1);
     const auto& clubs = m_server.service<HousePlayers>().clubs();
     Account* winner = clubs[drawn % clubs.size()].reluctant;
@@ -95,6 +97,7 @@ void Lotto::draw(const Game& game, int64_t jackpot) {
     }
     m_accounts.give(*winner, {.gold = jackpot});
     m_server.store().afterCommit([this, &game, winner, entries] { announce(game, *winner, entries); });
+    return drawn < std::ssize(entries) ? std::optional(entries[drawn]) : std::nullopt;
 }
 
 void Lotto::announce(const Game& game, const Account& winner, const std::vector<Wager>& entries) {

@@ -19,7 +19,8 @@ public:
     /// Tells a player who has entries how many, once in each section and once after each of the banners that lead
     /// a client here; it then offers to buy another.
     void offerMore(const Account& player, const Game& game);
-    void draw(const Game& game, int64_t jackpot);
+    /// The winning entry, unless a house player's was drawn.
+    std::optional<Wager> draw(const Game& game, int64_t jackpot);
 
     int entryCount(const Account& player, const Game& game) const;
     int entrantCount(const Game& game) const;

@@ -79,10 +79,9 @@ struct Betting : testing::Test {
     }
     /// Less what the lotto may have brought.
     int64_t gain() {
-        int64_t gain = mirae.account().money().gold - Accounts::kStartingMoney.gold;
-        for (const S_JOIN_LOTTO_INFO& entry : lottoRecords())
-            gain -= entry.payout;
-        return gain;
+        const auto prize =
+            server.core().store().value("SELECT total(payout) FROM wagers WHERE kind = ?", Wager::Kind::LottoEntry);
+        return mirae.account().money().gold - Accounts::kStartingMoney.gold - *prize;
     }
     void runToMove(int move) {
         while (mirae.game().moveCount() < move)
@@ -217,11 +216,17 @@ TEST_F(Betting, TheMatchGoesOnForABettorWhoHasSignedOutAndTheNextOneFollows) {
     EXPECT_THAT(mirae.room().listRow().title.utf8(), testing::StartsWith("Replay: "));
     ASSERT_EQ(bet(STONE_BLACK, 100'000), BetAnswer::Accepted);
     server.quickEngine().holding = true;
+    // So that one of them wins.
+    server.core().store().transaction([&] {
+        for (int entry = 0; entry < 1000; ++entry)
+            server.service<Ledger>().add(Wager::on(mirae.game(), mirae.account(), Wager::Kind::LottoEntry));
+    });
     mirae.hangUp();
     server.runFor(1600, LiveMatch::kMoveSeconds);
 
     mirae.connect();
     mirae.signIn("Mirae");
+    EXPECT_THAT(mirae.newsInTheLobby(), testing::HasSubstr("You have won the lotto of "));
     EXPECT_THAT(mirae.newsInTheLobby(), testing::HasSubstr("Your bets on "));
     const S_FINALBET_INFO row = records().at(0);
     EXPECT_NE(row.result, BetResult::Open);
