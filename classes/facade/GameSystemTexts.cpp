@@ -29,6 +29,8 @@ Z4String howItWasWon(int resultKind, int scoreTenths) {
     case RESULT_ENDING_N:
         return tableText("IDS_ZURIV_COMMON_STR_21");
     }
+    if (scoreTenths == 0) // a record need not say by how much
+        return tableText("IDS_ZURIV_COMMON_STR_21");
     if (scoreTenths == 5)
         return tableText("IDS_ZURIV_COMMON_STR_22");
     // Without komi a game is won by whole points.

@@ -24,6 +24,7 @@ TEST(Facade, PutsResultsAndRanksIntoWords) {
         {STONE_WHITE, RESULT_RESIGNATION, 0, "White wins by resignation"},
         {STONE_BLACK, RESULT_SCORE, 5, "Black wins by half a point"},
         {STONE_BLACK, RESULT_SCORE, 70, "Black wins by 7"},
+        {STONE_WHITE, RESULT_SCORE, 0, "White wins"},
         {STONE_WHITE, RESULT_DRAW, 0, "Draw"}};
     for (const auto& [winner, kind, tenths, expected] : results) {
         Z4String text;
