@@ -47,9 +47,9 @@ void recordRanks(CSgf& record, const tagSGFINIT_INFO& info) {
 
 /// Leaves the field alone when there is no text.
 template <std::size_t Units>
-void fill(char16_t (&field)[Units], Utf8View text, int capacity = Units) {
+void fill(char16_t (&field)[Units], Utf8View text) {
     if (text.isGiven())
-        Z4StringConvert::Utf8ToUtf16(field, capacity, text);
+        Z4StringConvert::Utf8ToUtf16(field, Units, text);
 }
 
 } // namespace
@@ -85,10 +85,9 @@ void ReadGameInfo(const CSgf& record, tagGAME_INFO& out) {
     if (const char* result = record.FindResult())
         GetResultFromStr(result, out.resultWinner, out.resultReason, out.resultScore);
 
-    constexpr int blackNameCapacity = 19; // one unit less than white's
     const PlayerName black = GetIDName(record.FindPlayer(STONE_BLACK));
-    fill(out.blackId, black.id, blackNameCapacity);
-    fill(out.blackNick, black.nick, blackNameCapacity);
+    fill(out.blackId, black.id);
+    fill(out.blackNick, black.nick);
     const PlayerName white = GetIDName(record.FindPlayer(STONE_WHITE));
     fill(out.whiteId, white.id);
     fill(out.whiteNick, white.nick);

@@ -137,7 +137,7 @@ TEST_F(GameInfo, WhatTheScreensGet) {
     tagGAME_INFO info;
     board.GetGameInfo(info);
     using Text = std::u16string;
-    EXPECT_EQ(Text(info.blackId), u"abcdefghijklmnopqr");
+    EXPECT_EQ(Text(info.blackId), u"abcdefghijklmnopqrs");
     EXPECT_EQ(Text(info.blackNick), u"김");
     EXPECT_EQ(Text(info.whiteId), u"#N:abcdefghijklmnop");
     EXPECT_EQ(Text(info.whiteNick), info.whiteId);
