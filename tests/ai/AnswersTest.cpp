@@ -65,10 +65,13 @@ TEST(AIAnswers, WordsAnEstimate) {
         {6.5f, 56, {}, "White leads by half a point", {56, 50}},
         {6.5f, 60, {}, "Black leads by 3.5", {60, 50}},
         {6.5f, 50, {}, "White leads by 6.5", {50, 50}},
+        {5, 56, {}, "Black leads by 1", {56, 50}},
         {0, 50, {}, "The game is even", {50, 50}},
         {0, 48, {}, "White leads by 2", {48, 50}},
         {6.5f, 50, 5, "Black leads by half a point", {57, 50}},
         {6.5f, 60, -25, "White leads by 2.5", {60, 56}},
+        {5, 50, 10, "Black leads by 1", {56, 50}},
+        {0.5f, 50, -5, "White leads by half a point", {50, 50}},
         {0, 53, 30, "Black leads by 3", {53, 50}},
     };
     for (const auto& test : cases) {

@@ -2,17 +2,18 @@
 
 #include "text/TableText.h"
 
+#include <cmath>
 #include <cstdlib>
 
 namespace {
 
-/// With komi, every lead ends in a half point.
-Z4String leadText(int blackTenths, bool withKomi) {
+/// With half a point in the komi, every lead ends in one.
+Z4String leadText(int blackTenths, bool withHalfPoint) {
     if (blackTenths == 0)
         return tableText("IDS_ZURIV_CALCPOWER_6");
     const bool black = blackTenths > 0;
     const int points = std::abs(blackTenths) / 10;
-    if (!withKomi)
+    if (!withHalfPoint)
         return tableText(black ? "IDS_ZURIV_CALCPOWER_4" : "IDS_ZURIV_CALCPOWER_5", points);
     if (points == 0)
         return tableText(black ? "IDS_ZURIV_CALCPOWER_8" : "IDS_ZURIV_CALCPOWER_7");
@@ -25,19 +26,21 @@ int CalcPowerInfo::wholeBlackLead() const {
     return blackTotal + blackCaptured - whiteTotal - whiteCaptured - static_cast<int>(komi);
 }
 
+bool CalcPowerInfo::hasHalfPoint() const {
+    return komi != std::floor(komi);
+}
+
 void CalcPowerInfo::judgeByTotals() {
-    const bool withKomi = komi >= 1;
-    text = leadText(wholeBlackLead() * 10 - (withKomi ? 5 : 0), withKomi);
+    text = leadText(wholeBlackLead() * 10 - (hasHalfPoint() ? 5 : 0), hasHalfPoint());
 }
 
 void CalcPowerInfo::judgeByMargin(int tenths) {
-    const bool withKomi = komi >= 1;
     // Black must be a whole point further ahead to make up for the komi's half.
-    const int wanted = tenths / 10 + (tenths > 0 && withKomi ? 1 : 0);
+    const int wanted = tenths / 10 + (tenths > 0 && hasHalfPoint() ? 1 : 0);
     const int missing = wanted - wholeBlackLead();
     if (missing > 0)
         blackTotal += missing;
     else
         whiteTotal -= missing;
-    text = leadText(tenths, withKomi);
+    text = leadText(tenths, hasHalfPoint());
 }

@@ -21,4 +21,5 @@ struct CalcPowerInfo {
 private:
     /// Without the half point of the komi.
     int wholeBlackLead() const;
+    bool hasHalfPoint() const; ///< of komi
 };
