@@ -42,6 +42,8 @@ void PP_RES_MOBILE_WITHDRAWAL(const PROTO_RES_MOBILE_WITHDRAWAL& answer) {
 void PP_MSG_MOBILE_WITHDRAWAL_INFO(const PROTO_MSG_MOBILE_WITHDRAWAL_INFO& info) {
     if (!info.is_withdrawal())
         return KWMgr()->noteDeletionTime(0);
+    KWMgr()->noteDeletionTime(PCTime(info.withdrawal_reg_time()) + PCTimeSpan(kWithdrawalSeconds));
+    GetPlayerMgr()->offersReconnect = true; // the question needs the line
     MsgInterfaceMgr()->ShowWithDrawalCancelPopup(info.withdrawal_reg_time());
     MsgInterfaceMgr()->CloseConnectNoticePopup();
 }
@@ -81,6 +83,9 @@ void PacketProcessManager::SP_REQ_SET_NEWNICKNAME(int flag, Utf8View nickname) {
 
 void PacketProcessManager::SP_REQ_MOBILE_WITHDRAWAL(eMobileWithdrawal kind) {
     s_lastWithdrawalRequest = kind;
+    // The answer may be lost, and an account that the server keeps must not be taken for deleted.
+    if (kind == eMobileWithdrawal::Cancel)
+        KWMgr()->noteDeletionTime(0);
     auto request = ownRequest<PROTO_REQ_MOBILE_WITHDRAWAL>();
     request.set_player_id(KWMgr()->getPlayerId());
     request.set_sno(KWMgr()->getLoginType());

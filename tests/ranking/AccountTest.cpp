@@ -7,6 +7,7 @@
 #include "community/CommunityManager.h"
 #include "dispatch/PacketProcessManager.h"
 #include "dispatch/Registrations.h"
+#include "login/LocalAccount.h"
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/view/GLView.h"
 #include "platform_common/AccountCodes.h"
@@ -28,6 +29,7 @@
 #include "tests/support/GameOnScreen.h"
 #include "tests/support/HeardSounds.h"
 #include "tests/support/OnlineTable.h"
+#include "tests/support/Relay.h"
 #include "text/CTextFieldTTFExt.h"
 #include "text/TableText.h"
 
@@ -196,6 +198,30 @@ TEST(Deletion, IsAskedTakenBackAndDoneAfterItsPeriod) {
     mirel2d::Clock::advance(kWithdrawalSeconds);
     game.server.start();
     EXPECT_ANY_THROW(game.server.account("Mirae"));
+}
+
+TEST(Deletion, WhoTakesItBackOverALineThatDiesKeepsTheAccountAndIsToldOfTheLine) {
+    for (const bool isSilent : {true, false}) {
+        Relay line;
+        Visit game(line.between());
+        game.server.core().store().run("INSERT INTO deletions VALUES (?, ?)", game.account().key,
+                                       mirel2d::Clock::wallSeconds());
+        game.restartClient(SCENE_LOGIN);
+        ASSERT_TRUE(game.travelUntil([] { return WithDrawalCancelPopup::s_iProcessObjCnt == 1; }));
+        game.rest();
+        EXPECT_GT(LocalAccount::load().deletionTime, 0) << "also if another device has asked for it";
+        line.toClient.isLost = isSilent;
+        game.tap("<btn>yes");
+        if (!isSilent)
+            line.cut();
+        ASSERT_TRUE(game.travelUntil([&] { return game.shows("IDSM_RECONNECT_MSG"); })) << isSilent;
+        line.toClient.isLost = false;
+        game.rest();
+
+        mirel2d::Clock::advance(kWithdrawalSeconds + 60);
+        game.choose("<btn>reconnection");
+        EXPECT_TRUE(game.reach(SCENE_LOBBY)) << isSilent;
+    }
 }
 
 TEST(Deletion, EndsInARefusedSignInAndANewPlayer) {

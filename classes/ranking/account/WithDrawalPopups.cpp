@@ -19,7 +19,9 @@ PopupArt withdrawalArt(const char* multiScene, int touchPriority = BaseZ4Popup::
 }
 
 void sendWithdrawal(BaseZ4Popup& asking, eMobileWithdrawal kind) {
-    MsgInterfaceMgr()->ShowWaittingPopup(true, MessageInterfaceManager::kAnswerSeconds);
+    MsgInterfaceMgr()->ShowWaittingPopup(
+        true, MessageInterfaceManager::kAnswerSeconds,
+        {MsgInterfaceMgr(), &MessageInterfaceManager::ShowDisconnectNetworkPopup});
     GetPacketProcessMan()->SP_REQ_MOBILE_WITHDRAWAL(kind);
     asking.closePopup();
 }
