@@ -52,9 +52,8 @@ void CommunityPopup::ShowNoteBox(eCommunityNoteType box) {
 }
 
 void CommunityPopup::RefreshTap(int tab) {
-    if (tab != m_current)
-        return;
-    m_tabs[tab]->UpdateUIControl();
+    if (tab == m_current)
+        m_tabs[tab]->UpdateUIControl();
     if (tab == kNoteTab)
         UpdateNewNoteSpr();
 }

@@ -136,6 +136,7 @@ TEST_F(Notes, NoneGetsPastTheSwitchOrABlock) {
     EXPECT_TRUE(isRefused());
     choose("<btn>note_onoff");
     EXPECT_FALSE(isRefused());
+    EXPECT_TRUE(find("<_scene>new_note")) << "also while another tab is open";
     list(dolsori.account(), eCommunityBuddyType::Blocked);
     EXPECT_TRUE(isRefused());
     ASSERT_EQ(CommunityMgr()->notes().size(), 1u);
