@@ -75,8 +75,6 @@ bool CommunityManager::RequestBuddyList(int receiveError) {
 void CommunityManager::CallBack_RecvBuddyList(const Buddies& listed) {
     EndWait();
     m_bBuddyListLoaded = true;
-    if (listed.empty())
-        return;
     for (auto& [type, list] : m_buddies)
         list.clear();
     Buddies onlineFirst = listed;

@@ -39,7 +39,7 @@ public:
 
     /// False when the request did not go out.
     bool RequestBuddyList(int receiveError);
-    /// Those who are online come first. An empty answer leaves the lists as they were.
+    /// Those who are online come first.
     void CallBack_RecvBuddyList(const Buddies& listed);
     /// Empty for an unknown type.
     const Buddies& GetBuddyInfoVectorByType(eCommunityBuddyType type) const;
@@ -98,7 +98,7 @@ public:
     void RequestCallAdmin(int reason, int roomNum);
     void RecvPremiumCallAdminSuccess(int roomNum, Utf16View requesterId, Utf16View targetId) const;
 
-    /// Shows the error's text; a chat error also closes the chat. The times are the administrators' hours.
+    /// Shows the error's text; a chat error also ends the chat. The times are the administrators' hours.
     void ProcessError(eCommunityError error, const tagSYSTEMTIME* start = nullptr,
                       const tagSYSTEMTIME* end = nullptr) const;
     void RecvErrorFromServer(eCommunityError error, const tagSYSTEMTIME* start, const tagSYSTEMTIME* end);

@@ -1,6 +1,8 @@
 #include "facade/GameSystemMgr.h"
 
 #include "JavaBridge.h"
+#include "community/chat/RoomChatData.h"
+#include "community/chat/RoomChatPopup.h"
 #include "flow/QuarvelinMgr.h"
 #include "flow/cSceneManager.h"
 #include "mirel2d/base/Log.h"
@@ -43,12 +45,22 @@ int GameSystemMgr::GetLoginTypeForLogAPI() const {
 RoomBase* GameSystemMgr::CreateRoom(RoomDataType type, const ROOMINFO& info) {
     const ROOMINFO record = info;   // It may be that of the room which goes.
     m_moveShopAfterOutRoom = false; // The server has not let the player out of the last one.
-    if (const RoomBase* former = type == ROOMDATA_GENERAL ? FindOnlineRoom() : nullptr)
+    RoomChatDataList talk;
+    if (RoomBase* former = type == ROOMDATA_GENERAL ? FindOnlineRoom() : nullptr) {
+        if (former->GetRoomNum() == record.roomNum) { // The player is back in it.
+            std::swap(talk, *former->GetChatDataList());
+            talk.draft->TakeBack();
+            if (RoomChatPopup* open = RoomChatPopup::GetInstance())
+                open->ShowDraft();
+        }
         RemoveRoomByRoomNum(former->GetRoomNum(), false);
+    }
     RemoveRoomByRoomNum(record.roomNum, false);
     const RefPtr<RoomBase> room = newRoom(type);
     if (!room)
         return nullptr;
+    if (RoomChatDataList* kept = room->GetChatDataList())
+        *kept = std::move(talk);
     const bool ready = room->Initialize(record);
     if (ready) {
         m_roomList.push_back(room);

@@ -40,6 +40,8 @@ void MessageInterfaceManager::AddRoomChatData(int roomNum, int admin, int rank, 
     line.writtenByPlayer = admin <= kLastPlayerLine;
     if (line.writtenByPlayer) {
         const bool own = GetPlayerMgr()->IsOwnId(id);
+        if (own)
+            history->draft->OnRelayed(said.utf8());
         line.senderId = plainName(Utf16View(id.substr(0, kLongestUserName)));
         line.nickname = plainName(Utf16View(nickname.substr(0, kLongestUserName)));
         line.displayName =

@@ -5,6 +5,7 @@
 #include "tests/support/Journey.h"
 #include "tests/support/WireGamer.h"
 #include "text/CCZ4FontEx.h"
+#include "text/CTextFieldTTFExt.h"
 #include "ui/popup/BaseZ4Popup.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"
 
@@ -41,6 +42,9 @@ struct CommunityJourney : testing::Test, Journey {
             .value();
     }
 
+    static std::string typedIn(const char* entry) {
+        return dynamic_cast<CTextFieldTTFExt&>(*find(entry)).getString();
+    }
     static int rowsOf(const char* list) { return dynamic_cast<CCZ4ScrollLayer&>(*find(list)).getItemCount(); }
     static bool hasLinks() {
         return std::ranges::any_of(findAll<CCZ4FontEx>(),

@@ -4,6 +4,7 @@
 #include "community/chat/RoomChatPopup.h"
 #include "community/reports/RoomReportPopup.h"
 #include "facade/GameSystemMgr.h"
+#include "flow/ConnectManager.h"
 #include "lobby/matching/PlayPopupEx.h"
 #include "room/RoomBase.h"
 #include "server/accounts/Accounts.h"
@@ -85,10 +86,44 @@ TEST_F(RoomTalk, LinesAreCountedWhileUnreadAndWrappedWithoutLoss) {
     say("unheard");
     rest();
     EXPECT_EQ(lettersShown().find("unheard"), std::string::npos);
+    server.core().store().run("DELETE FROM buddies");
+    CommunityMgr()->RequestBuddyList(0);
+    rest();
+    say("forgiven");
+    rest();
+    EXPECT_NE(lettersShown().find("forgiven"), std::string::npos) << "an empty list is one, too";
     pressBack(); // the keyboard
     pressBack();
     rest();
     EXPECT_FALSE(RoomChatPopup::GetInstance());
+}
+
+TEST_F(RoomTalk, WhatIsTypedAndSaidStaysThroughABreakAndIntoTheNextGame) {
+    say("you bastard");
+    choose("<btn>chat");
+    tap("<input>text1");
+    cutConnection();
+    type("Wait for me\n");
+    ASSERT_TRUE(runUntil([] { return ConnectMgr()->IsReconnectingToRoom(); }));
+    ASSERT_TRUE(runUntil([] { return !ConnectMgr()->IsReconnectingToRoom(); }, 9));
+    rest();
+    EXPECT_EQ(typedIn("<input>text1"), "Wait for me");
+    EXPECT_EQ(GameSystem()->FindActiveRoom()->GetChatDataList()->lines().back().text, "you bastard");
+
+    enter("<input>text1", "!");
+    dolsori.resign();
+    runFor(1.5, 0.25);
+    choose("<btn>close");
+    EXPECT_EQ(typedIn("<input>text1"), "Wait for me!");
+    dolsori.challenge(WireGamer::friendlyGame(1));
+    ASSERT_TRUE(runUntil([] { return PlayPopupEx::s_instance; }));
+    rest();
+    choose("<btn>accept");
+    runFor(8, 0.5);
+    choose("<btn>chat");
+    enter("<input>text1", "\n");
+    EXPECT_TRUE(lettersShown().ends_with(">Waitforme!")) << lettersShown();
+    EXPECT_EQ(typedIn("<input>text1"), "");
 }
 
 TEST_F(RoomTalk, TheGameAndTheChatAreReportedAndAnAdministratorIsCalled) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "community/chat/ChatEntry.h"
 #include "mirel2d/base/Color.h"
 
 #include <deque>
@@ -37,6 +38,9 @@ public:
     int GetItemCount() const { return static_cast<int>(m_lines.size()); }
     /// All of them as plain text, for a report.
     std::string GetStreamData() const;
+
+    /// What the player is about to say here.
+    std::shared_ptr<ChatDraft> draft = std::make_shared<ChatDraft>();
 
 private:
     std::deque<RoomChatData> m_lines;

@@ -51,14 +51,10 @@ bool RoomChatPopup::InitPopup(const RoomChatDataList& history) {
     m_list = getControlAs<CCZ4ScrollLayer>("<scroll>chat_list");
     if (!m_list)
         return false;
-    m_entry = TextEntry::over(this, "<text>text1",
-                              {.placeHolder = tableText("IDS_EMPTY_NOTE_DATA"),
-                               .limit = 40,
-                               .counter = "<text>count",
-                               .onEnter = [this] { OnSend(); },
-                               .keepsKeyboardOnEnter = true,
-                               .onChange = [this] { ShowWhetherSendable(); }});
-    ShowWhetherSendable();
+    m_entry.LieOver(this, "<text>text1", history.draft, [](const std::string& line) {
+        GetPacketProcessMan()->SP_SV_ROOM_CHATDATA(GameSystem()->GetActiveRoomNum(),
+                                                   Z4StringConvert::Utf8ToUtf16(line));
+    });
     showWhetherEmpty(this, m_list);
     for (const RoomChatData& line : history.lines())
         AddData(line);
@@ -66,6 +62,11 @@ bool RoomChatPopup::InitPopup(const RoomChatDataList& history) {
     setPositionY(m_restingY + kChatHiddenY);
     SlideTo(0, kChatSlideSeconds);
     return true;
+}
+
+void RoomChatPopup::onEnter() {
+    BaseZ4Popup::onEnter();
+    ShowDraft();
 }
 
 void RoomChatPopup::AddData(const RoomChatData& line) {
@@ -92,18 +93,6 @@ void RoomChatPopup::AddData(const RoomChatData& line) {
     showWhetherEmpty(this, m_list);
 }
 
-void RoomChatPopup::OnSend() {
-    const int roomNum = GameSystem()->GetActiveRoomNum();
-    if (roomNum != GameSystemMgr::kNoRoom && !m_entry.text().empty())
-        GetPacketProcessMan()->SP_SV_ROOM_CHATDATA(roomNum, Z4StringConvert::Utf8ToUtf16(m_entry.text()));
-    m_entry.setText("");
-    ShowWhetherSendable();
-}
-
-void RoomChatPopup::ShowWhetherSendable() {
-    GameSystemMgr::EnableZ4MenuItem(this, "<btn>send", !m_entry.text().empty());
-}
-
 void RoomChatPopup::SlideTo(float y, float seconds, std::function<void()> then) {
     FiniteTimeAction* slide = Ease::create(Curve::ExponentialOut, MoveTo::create(seconds, {0, m_restingY + y}));
     if (then)
@@ -120,7 +109,7 @@ void RoomChatPopup::CallBack_UpdateKeyboardHeight(int height) {
 
 void RoomChatPopup::CloseAction() {
     setButtonTouchDisable(true);
-    m_entry.closeKeyboard();
+    m_entry.CloseKeyboard();
     setPopupCloseActionType(ePopupActionType::None);
     SlideTo(kChatHiddenY, kChatSlideSeconds, [this] { closePopup(); });
 }
@@ -133,6 +122,6 @@ void RoomChatPopup::onCommand(Ref*, const char* command) {
     };
     pressButton(this, command,
                 {{kCloseCommand, [&] { CloseAction(); }},
-                 {"<btn>send", [&] { OnSend(); }},
+                 {"<btn>send", [&] { m_entry.Send(); }},
                  {"<btn>room_chat_close_back", tapBeside, Click::Silent}});
 }

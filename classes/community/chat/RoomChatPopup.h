@@ -1,8 +1,8 @@
 #pragma once
 
+#include "community/chat/ChatEntry.h"
 #include "mirel2d/input/KeyboardheightUpdateObserver.h"
 #include "ui/Instances.h"
-#include "ui/TextEntry.h"
 #include "ui/popup/BaseZ4Popup.h"
 
 class CCZ4ScrollLayer;
@@ -20,19 +20,20 @@ public:
 
     /// Shows a line, on as many rows as it takes.
     void AddData(const RoomChatData& line);
+    /// The room has taken lines back that were lost on their way.
+    void ShowDraft() { m_entry.ShowDraft(); }
 
+    void onEnter() override;
     void onCommand(mirel2d::Ref*, const char* command) override;
     void CallBack_UpdateKeyboardHeight(int height) override;
 
 private:
     bool InitPopup(const RoomChatDataList& history);
-    void OnSend();
-    void ShowWhetherSendable();
     void SlideTo(float y, float seconds, std::function<void()> then = {});
     void CloseAction();
 
     CCZ4ScrollLayer* m_list = nullptr;
-    TextEntry m_entry;
+    ChatEntry m_entry;
     float m_restingY = 0;
     InstanceMark<RoomChatPopup> m_mark{this};
 };
