@@ -6,6 +6,8 @@
 #include "facade/handlers/CommunityHandlers.h"
 #include "flow/cSceneManager.h"
 #include "platform_common/RecordReader.h"
+#include "ranking/notices/CommonPopup.h"
+#include "room/RoomBase.h"
 #include "state/PlayerMgr.h"
 #include "text/TableText.h"
 #include "ui/ShownName.h"
@@ -14,11 +16,19 @@
 
 namespace {
 
+/// As long as a question of terms: whoever has asked is waiting.
+constexpr float kChatQuestionSeconds = 20;
+
+bool isPlaying() {
+    const RoomBase* room = GameSystem()->FindActiveRoom();
+    return room && room->CheckGamer() && room->CheckOnGame();
+}
+
 std::optional<eCommunityError> reasonToRefuseChat() {
     const SCENE scene = GetSceneMgr()->getCurSceneEnum();
     if (CommunityChatPopup::s_instance)
         return eCommunityError::AlreadyChatting;
-    if (scene == SCENE_GAME)
+    if (scene == SCENE_GAME || isPlaying())
         return eCommunityError::PartnerInGame;
     if (!GetPlayerMgr()->settings.bCommunityTalkOn || scene == SCENE_LOGIN)
         return eCommunityError::ChatSwitchedOff;
@@ -87,9 +97,13 @@ void CommunityManager::ProcessAllowChat(const COMMUNITY_USER_DETAIL_INFO& reques
     if (const auto reason = reasonToRefuseChat())
         return RefuseChat(requester, *reason);
     auto* handler = CommunityAllowChatHandler::CreateHandler(requester, etc, target);
-    GameSystem()->AskYesNo(tableText("IDS_ZURIV_BUDDY_20", shownName(requester.nickname)) + "\n" +
-                               tableText("IDS_ZURIV_BUDDY_21"),
-                           kTagMessageBox, handler->yes(), handler->no());
+    CommonPopup* question = GameSystem()->AskYesNo(tableText("IDS_ZURIV_BUDDY_20", shownName(requester.nickname)) +
+                                                       "\n" + tableText("IDS_ZURIV_BUDDY_21"),
+                                                   kTagMessageBox, handler->yes(), handler->no());
+    if (!question)
+        return;
+    question->setOnClosePopupTarget(handler->no()); // also when the player goes to another screen
+    question->AutoCloseAction(kChatQuestionSeconds);
 }
 
 void CommunityManager::RefuseChat(const COMMUNITY_USER_DETAIL_INFO& requester, eCommunityError reason) {
@@ -100,8 +114,15 @@ void CommunityManager::RefuseChat(const COMMUNITY_USER_DETAIL_INFO& requester, e
 void CommunityManager::ProcessStartChatting(int chatRoomIndex, int ownIndex, std::string_view participants) {
     EndWait();
     const auto both = readRecord<COMMUNITY_CHATTING_START_USER_DATA>(participants);
-    if (both && isChatUserIndex(ownIndex))
-        GameSystem()->ShowPopup(CommunityChatPopup::createPopup(chatRoomIndex, ownIndex, *both), kTagChat);
+    if (!both || !isChatUserIndex(ownIndex))
+        return;
+    if (CommunityChatPopup::s_instance)
+        CommunityChatPopup::s_instance->SayOver(tableText("IDS_NOTE_EXIST_ROOM"));
+    CommunityChatPopup* chat = CommunityChatPopup::createPopup(chatRoomIndex, ownIndex, *both);
+    if (chat && isPlaying())
+        chat->EndChat();
+    else
+        GameSystem()->ShowPopup(chat, kTagChat);
 }
 
 void CommunityManager::RequestCallAdmin(int reason, int roomNum) {
@@ -120,7 +141,7 @@ void CommunityManager::RecvPremiumCallAdminSuccess(int roomNum, Utf16View reques
 void CommunityManager::ProcessError(eCommunityError error, const tagSYSTEMTIME* start,
                                     const tagSYSTEMTIME* end) const {
     if (IsChattingError(error) && CommunityChatPopup::s_instance)
-        CommunityChatPopup::s_instance->closePopup();
+        CommunityChatPopup::s_instance->SayOver(tableText("IDS_NOTE_EXIST_ROOM"));
     if (const Z4String text = communityErrorText(error, start, end); !text.empty())
         MsgInterfaceMgr()->ShowNoticeLargePoup(text, 1);
 }

@@ -2,17 +2,24 @@
 
 #include "server/accounts/Accounts.h"
 #include "server/accounts/SignIn.h"
+#include "server/games/Rooms.h"
 
 namespace server {
 namespace {
 
-/// As long as one reads a question and decides. Meanwhile it is not put again: a client refuses a second one by
-/// itself, which would pass for the answer. Later it may be gone without one, as a change of scene closes it.
+/// Longer than a client leaves the question open. Meanwhile it is not put again: a client refuses a second one by
+/// itself, which would pass for the answer.
 constexpr double kQuestionSeconds = 30;
+
+bool isOpen(double timeOfQuestion) {
+    return monotonicSeconds() < timeOfQuestion + kQuestionSeconds;
+}
 
 } // namespace
 
-Chats::Chats(Server& server) : m_accounts(server.service<Accounts>()), m_buddies(server.service<Buddies>()) {
+Chats::Chats(Server& server)
+    : m_accounts(server.service<Accounts>()), m_buddies(server.service<Buddies>()),
+      m_rooms(server.service<Rooms>()) {
     server.on(this, &Chats::ask, From::Members);
     server.on(this, &Chats::accept, From::Members);
     server.on(this, &Chats::decline, From::Members);
@@ -22,9 +29,13 @@ Chats::Chats(Server& server) : m_accounts(server.service<Accounts>()), m_buddies
             leave(player);
     });
     server.service<SignIn>().signedOut.subscribe([this](Account& player) {
-        leave(player);
-        std::erase_if(m_requests,
-                      [&](const auto& request) { return std::ranges::count(request.first, &player) > 0; });
+        withdraw(player);
+        std::erase_if(m_requests, [&](const auto& request) {
+            const auto& [asker, asked] = request.first;
+            if (asked == &player && isOpen(request.second))
+                Buddies::refuse(*asker, eCommunityError::PartnerAway);
+            return asked == &player;
+        });
     });
 }
 
@@ -46,11 +57,10 @@ void Chats::ask(Account& player, const REQ_CM_CHATTING_TO_GAMESERVER& request) {
         return Buddies::refuse(player, eCommunityError::ChatSwitchedOff);
     if (other->isHouse())
         return start({&player, other});
-    const double now = monotonicSeconds();
-    const auto [asked, isFirst] = m_requests.try_emplace({&player, other}, now);
-    if (!isFirst && now < asked->second + kQuestionSeconds)
+    double& asked = m_requests.try_emplace({&player, other}, -kQuestionSeconds).first->second;
+    if (isOpen(asked))
         return;
-    asked->second = now;
+    asked = monotonicSeconds();
     REQ_CM_CHATTING_TO_TARGET question;
     question.set_req_user_info(recordBytes(m_buddies.describe(player)));
     question.set_req_user_etc_data(recordBytes(COMMUNITY_CHATTING_USER_ETC_DATA::from(m_accounts.profile(player))));
@@ -60,21 +70,31 @@ void Chats::ask(Account& player, const REQ_CM_CHATTING_TO_GAMESERVER& request) {
 
 void Chats::accept(Account& player, const RES_CM_CHATTING_YES& answer) {
     Account* asker = named(answer.req_user_info());
-    if (!m_requests.erase({asker, &player}))
+    const bool isAsked = settle({asker, &player});
+    if (!asker || !asker->isOnline())
         Buddies::refuse(player, eCommunityError::PartnerAway);
+    else if (const Room* room = m_rooms.roomOf(*asker); room && room->seatOf(*asker) >= 0)
+        Buddies::refuse(player, eCommunityError::PartnerInGame);
+    else if (!isAsked)
+        Buddies::refuse(player, chatOf(*asker) != m_chats.end() ? eCommunityError::AlreadyChatting
+                                                                : eCommunityError::NoSuchChat);
     else
         start({asker, &player});
+}
+
+bool Chats::settle(const Pair& pair) {
+    const auto request = m_requests.extract(pair);
+    return request && isOpen(request.mapped());
 }
 
 void Chats::decline(Account& player, const MSG_CM_ERROR_TO_COMMUNITYSERVER& refusal) {
     Account* other = m_accounts.byCode(utf8Text(refusal.unique_value()));
     const eCommunityError error{refusal.error()};
     const auto chat = chatOf(player);
-    // A chat error closes whatever chat its receiver has, so it goes only to somebody who has no other.
     if (chat != m_chats.end() && std::ranges::count(chat->second, other) > 0 &&
         error == eCommunityError::PartnerAway)
         leave(player);
-    else if (m_requests.erase({other, &player}) && IsChattingError(error) && chatOf(*other) == m_chats.end())
+    else if (settle({other, &player}) && IsChattingError(error))
         Buddies::refuse(*other, error);
 }
 
@@ -83,8 +103,8 @@ void Chats::start(const Pair& pair) {
     for (const int place : {0, 1}) {
         both.participants[place] = {m_buddies.describe(*pair[place]),
                                     COMMUNITY_CHATTING_USER_ETC_DATA::from(m_accounts.profile(*pair[place]))};
-        if (!pair[place]->isHouse()) // a change of scene closes a chat without a word
-            leave(*pair[place]);
+        if (!pair[place]->isHouse())
+            withdraw(*pair[place]);
     }
     m_chats[++m_lastIndex] = pair;
     MSG_CM_CHATTING_START started;
@@ -122,6 +142,11 @@ void Chats::relay(int index, int place, std::u16string_view text) {
         relayed.set_target_user_index(each);
         pair[each]->mention(completeFrame(relayed));
     }
+}
+
+void Chats::withdraw(const Account& player) {
+    leave(player);
+    std::erase_if(m_requests, [&](const auto& request) { return request.first[0] == &player; });
 }
 
 void Chats::leave(const Account& player) {

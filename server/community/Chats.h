@@ -7,7 +7,10 @@
 
 namespace server {
 
-/// One-to-one chats. Nothing of them is kept. A house player accepts at once, and answers as a computer does.
+class Rooms;
+
+/// One-to-one chats. A player has one at a time, and none at the board. Nothing of them is kept. A house player
+/// accepts at once, and answers as a computer does.
 class Chats {
 public:
     explicit Chats(Server& server);
@@ -21,8 +24,12 @@ private:
     void decline(Account& player, const MSG_CM_ERROR_TO_COMMUNITYSERVER& refusal);
     void say(Account& player, const REQ_CM_CHATTING_SEND& request);
 
+    /// Whether that question was still open. It is answered now.
+    bool settle(const Pair& pair);
     void start(const Pair& pair);
     void relay(int index, int place, std::u16string_view text);
+    /// Ends what chat the player has, and what the player has asked for.
+    void withdraw(const Account& player);
     /// Ends the player's chat, if there is one, and tells the partner.
     void leave(const Account& player);
     std::map<int, Pair>::iterator chatOf(const Account& player);
@@ -30,6 +37,7 @@ private:
 
     Accounts& m_accounts;
     Buddies& m_buddies;
+    Rooms& m_rooms;
     std::map<Pair, double> m_requests; ///< Unanswered, with the time of the question.
     std::map<int, Pair> m_chats;
     int m_lastIndex = 0;

@@ -2,11 +2,11 @@
 
 #include "community/chat/CommunityChatPopup.h"
 #include "facade/GameSystemMgr.h"
+#include "flow/cSceneManager.h"
 #include "mirel2d/view/GLView.h"
 #include "server/house/HousePlayers.h"
 #include "state/PlayerMgr.h"
 #include "tests/community/CommunityJourney.h"
-#include "text/CTextFieldTTFExt.h"
 
 using namespace ProtoMSG;
 
@@ -111,7 +111,7 @@ TEST_F(Friends, AChatIsAskedForHeldReportedAndEndedByThePartner) {
     for (int smile = 0; smile < 25; ++smile)
         type("😀");
     EXPECT_TRUE(shows("40/40"));
-    const std::string typed = dynamic_cast<CTextFieldTTFExt&>(*find("<input>send_box")).getString();
+    const std::string typed = typedIn("<input>send_box");
     type("\n");
     rest();
     EXPECT_EQ(heard(), typed) << "what the box takes is what is sent";
@@ -134,14 +134,26 @@ TEST_F(Friends, AChatIsAskedForHeldReportedAndEndedByThePartner) {
     EXPECT_EQ(std::get<1>(lastReport()), dolsori.account().id);
     EXPECT_NE(std::get<3>(lastReport()).find("fuck"), std::string::npos);
     choose("<btn>confirm");
+    enter("<input>send_box", "And then");
     dolsori.hangUp();
     rest();
     EXPECT_TRUE(shows("Dolsori has left the chat."));
+    type("?\n");
+    rest();
+    EXPECT_EQ(typedIn("<input>send_box"), "And then?");
     runFor(6, 1);
     shot("community_chat");
-    enter("<input>send_box", "Still there?\n");
-    EXPECT_TRUE(shows("IDS_NOTE_EXIST_ROOM"));
-    EXPECT_FALSE(CommunityChatPopup::s_instance);
+
+    WirePlayer haneul(server, "Haneul");
+    askMirae(haneul);
+    choose("<btn>yes");
+    EXPECT_EQ(haneul.expect<MSG_CM_CHATTING_START>().room_user_index(), 0)
+        << "a chat that is over keeps nobody away";
+    EXPECT_EQ(findAll<CommunityChatPopup>().size(), 2u);
+    choose("<btn>close");
+    EXPECT_TRUE(shows("Dolsori has left the chat.")) << "until the player closes it";
+    choose("<btn>warn");
+    EXPECT_TRUE(shows("IDS_ALREADY_CHAT_REPORT"));
 }
 
 TEST_F(Friends, ARequestIsDeclinedRefusedInSilenceOrAccepted) {
@@ -150,6 +162,12 @@ TEST_F(Friends, ARequestIsDeclinedRefusedInSilenceOrAccepted) {
     askMirae(haneul);
     EXPECT_EQ(haneul.expect<MSG_CM_ERROR_TO_CLIENT>().error(), 12) << "while the first question is open";
     choose("<btn>no");
+    EXPECT_EQ(refusal(), 12);
+    askMirae();
+    runFor(22, 1);
+    EXPECT_EQ(refusal(), 12) << "nobody waits for ever";
+    askMirae();
+    GetSceneMgr()->ChangeScene(SCENE_LOBBY);
     EXPECT_EQ(refusal(), 12);
 
     askMiraeTwice();

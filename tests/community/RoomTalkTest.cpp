@@ -1,5 +1,6 @@
 // A room's chat, its reports and the call for an administrator.
 
+#include "community/chat/CommunityChatPopup.h"
 #include "community/chat/RoomChatData.h"
 #include "community/chat/RoomChatPopup.h"
 #include "community/reports/RoomReportPopup.h"
@@ -124,6 +125,12 @@ TEST_F(RoomTalk, WhatIsTypedAndSaidStaysThroughABreakAndIntoTheNextGame) {
     enter("<input>text1", "\n");
     EXPECT_TRUE(lettersShown().ends_with(">Waitforme!")) << lettersShown();
     EXPECT_EQ(typedIn("<input>text1"), "");
+
+    MSG_CM_CHATTING_START late;
+    late.set_room_user_array(recordBytes(COMMUNITY_CHATTING_START_USER_DATA{}));
+    account().send(late);
+    rest();
+    EXPECT_FALSE(CommunityChatPopup::s_instance) << "no other chat opens over the own game";
 }
 
 TEST_F(RoomTalk, TheGameAndTheChatAreReportedAndAnAdministratorIsCalled) {

@@ -3,9 +3,10 @@
 #include "platform_common/AccountCodes.h"
 #include "platform_common/records/LoginRecords.h"
 #include "server/accounts/SignIn.h"
+#include "server/community/Buddies.h"
 #include "server/community/Notes.h"
 #include "server/shop/Benefits.h"
-#include "tests/support/WirePlayer.h"
+#include "tests/support/WireGamer.h"
 
 #include <gmock/gmock.h>
 
@@ -187,6 +188,53 @@ TEST(Notes, NobodyPushesOutWhatOthersWroteOrSendsMoreThanTheAllowance) {
     EXPECT_EQ(sent, int{benefitsOf(0).noteAllowance});
     server.runFor(kSecondsPerDay, 3600);
     EXPECT_TRUE(sendNote(pest, friendly.account()));
+}
+
+TEST(Chats, APlayerHasOneAndWhoeverAskedForOneIsAnswered) {
+    TestServer server;
+    WireGamer asker(server, "Mirae"), asked(server, "Dolsori"), other(server, "Haneul"), opponent(server, "Bora");
+    const auto recordOf = [&](const WirePlayer& player) {
+        return recordBytes(server.service<Buddies>().describe(player.account()));
+    };
+    const auto ask = [&](WirePlayer& from, const WirePlayer& to) {
+        REQ_CM_CHATTING_TO_GAMESERVER question;
+        question.set_target_user_info(recordOf(to));
+        from.send(question);
+        server.runFor(0.1);
+    };
+    const auto accept = [&](WirePlayer& player, const WirePlayer& from) {
+        RES_CM_CHATTING_YES yes;
+        yes.set_req_user_info(recordOf(from));
+        player.clear();
+        player.send(yes);
+        server.runFor(0.1);
+    };
+    const auto refusal = [](WirePlayer& player) {
+        return eCommunityError{player.expect<MSG_CM_ERROR_TO_CLIENT>().error()};
+    };
+
+    ask(asker, asked);
+    ask(asker, other);
+    accept(other, asker);
+    EXPECT_TRUE(other.take<MSG_CM_CHATTING_START>());
+    accept(asked, asker);
+    EXPECT_EQ(refusal(asked), eCommunityError::AlreadyChatting);
+    ask(asked, asker);
+    accept(asker, asked);
+    EXPECT_TRUE(asked.take<MSG_CM_CHATTING_START>());
+    other.expect(MsgId::MSG_CM_CHATTING_END);
+
+    ask(opponent, other);
+    server.runFor(60, 1);
+    accept(other, opponent);
+    EXPECT_EQ(refusal(other), eCommunityError::NoSuchChat);
+    ask(other, asked);
+    asked.hangUp();
+    EXPECT_EQ(refusal(other), eCommunityError::PartnerAway);
+    ask(asker, other);
+    WireGamer::startGame(asker, opponent, WireGamer::friendlyGame(STONE_BLACK));
+    accept(other, asker);
+    EXPECT_EQ(refusal(other), eCommunityError::PartnerInGame);
 }
 
 TEST(Money, WorkThatFailsLeavesNoTraceAndTellsNobody) {

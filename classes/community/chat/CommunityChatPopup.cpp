@@ -1,6 +1,7 @@
 #include "community/chat/CommunityChatPopup.h"
 
 #include "community/PlayerText.h"
+#include "community/chat/ChatEntry.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/handlers/CommunityHandlers.h"
@@ -11,7 +12,6 @@
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
 #include "ui/ShownName.h"
-#include "ui/TextEntry.h"
 #include "ui/layer/ResizableLayerEx.h"
 #include "z4render/node/CCZ4Node.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"
@@ -21,34 +21,6 @@ using namespace mirel2d;
 namespace {
 
 constexpr char kChatArt[] = "spr/community_chat.z4spr";
-
-class CommunityChatSendUILayer : public CCZ4UILayerEx {
-public:
-    void InitChatSendUILayer(CommunityChatPopup* chat) {
-        m_chat = chat;
-        m_entry = TextEntry::over(this, "<text>send_box",
-                                  {.placeHolder = tableText("IDS_EMPTY_NOTE_DATA"),
-                                   .limit = 40,
-                                   .counter = "<text>count",
-                                   .onEnter = [this] { Send(); },
-                                   .keepsKeyboardOnEnter = true});
-    }
-
-    void onCommand(Ref*, const char* command) override {
-        pressButton(this, command,
-                    {{"<btn>send", [&] { Send(); }}, {"<btn>accuse", [&] { m_chat->OnClickReport(); }}});
-    }
-
-private:
-    void Send() {
-        if (!m_entry.text().empty())
-            m_chat->SendChatLogic(m_entry.text());
-        m_entry.setText("");
-    }
-
-    CommunityChatPopup* m_chat = nullptr;
-    TextEntry m_entry;
-};
 
 /// The player's own grow to the left from the right edge; the partner's have a name. Their plain labels know no
 /// mark-up.
@@ -65,6 +37,28 @@ Node* makeChatBubble(bool own, const std::string& text, const std::string& write
 }
 
 } // namespace
+
+class CommunityChatSendUILayer : public CCZ4UILayerEx {
+public:
+    void InitChatSendUILayer(CommunityChatPopup* chat) {
+        m_chat = chat;
+        m_entry.LieOver(this, "<text>send_box", m_draft,
+                        [chat](const std::string& line) { chat->SendChatLogic(line); });
+    }
+
+    void OnRelayed(const std::string& line) { m_draft->OnRelayed(line); }
+    void End() { m_entry.End(); }
+
+    void onCommand(Ref*, const char* command) override {
+        pressButton(this, command,
+                    {{"<btn>send", [&] { m_entry.Send(); }}, {"<btn>accuse", [&] { m_chat->OnClickReport(); }}});
+    }
+
+private:
+    CommunityChatPopup* m_chat = nullptr;
+    const std::shared_ptr<ChatDraft> m_draft = std::make_shared<ChatDraft>();
+    ChatEntry m_entry;
+};
 
 CommunityChatPopup* CommunityChatPopup::createPopup(int chatRoomIndex, int ownIndex,
                                                     const COMMUNITY_CHATTING_START_USER_DATA& participants) {
@@ -106,9 +100,13 @@ void CommunityChatPopup::SendChatLogic(Utf8View text) const {
 }
 
 void CommunityChatPopup::AddChatData(const COMMUNITY_CHATTING_DATA& line) {
+    if (line.chatRoomIndex != m_line.chatRoomIndex)
+        return;
+    const bool own = line.senderIndex == m_line.senderIndex;
+    if (own)
+        m_sendBar->OnRelayed(line.text.utf8());
     m_reportLines.AddData(line.text.utf16());
-    m_list->addItem(makeChatBubble(line.senderIndex == m_line.senderIndex, maskedText(line.text.utf8()),
-                                   shownName(GetOppUserData().user.nickname)));
+    m_list->addItem(makeChatBubble(own, maskedText(line.text.utf8()), shownName(GetOppUserData().user.nickname)));
     showNewestChatRows(m_list);
     showWhetherEmpty(this, m_list);
 }
@@ -128,14 +126,24 @@ void CommunityChatPopup::AddNotiText(Color4B colour, const std::string& text) {
 }
 
 void CommunityChatPopup::PP_CM_END_CHATTING_TO_CLIENT() {
+    SayOver(tableText("IDS_CHAT_END_MSG_FMT", shownName(GetOppUserData().user.nickname)));
+}
+
+void CommunityChatPopup::SayOver(Utf8View why) {
     constexpr Color4B kRedInk{158, 56, 36, 255};
-    AddNotiText(kRedInk, tableText("IDS_CHAT_END_MSG_FMT", shownName(GetOppUserData().user.nickname)));
+    if (s_instance != this)
+        return;
+    s_instance = nullptr;
+    AddNotiText(kRedInk, std::string(why));
+    m_sendBar->End();
 }
 
 void CommunityChatPopup::EndChat() {
+    if (s_instance != this)
+        return;
+    s_instance = nullptr;
     GetPacketProcessMan()->SP_CM_END_CHATTING_TO_COMMUNITY_SERVER(m_line.chatRoomIndex, m_line.senderIndex,
                                                                   m_line.participants);
-    closePopup();
 }
 
 void CommunityChatPopup::OnClickReport() {
@@ -146,7 +154,7 @@ void CommunityChatPopup::OnClickReport() {
     else
         GameSystem()->AskYesNo(
             tableText("IDS_CHECK_CHAT_REPORT"), kTagMessageBox,
-            CommunityChatReportHandler::CreateHandler(GetOppUserData().user, m_reportLines.GetData())->yes());
+            CommunityChatReportHandler::CreateHandler(this, GetOppUserData().user, m_reportLines.GetData())->yes());
 }
 
 void CommunityChatPopup::CallBack_ReportChatSuccess() {
@@ -169,5 +177,5 @@ void CommunityChatPopup::UpdateRecvChatScrollRect(float coveredHeight) {
 }
 
 void CommunityChatPopup::onCommand(Ref*, const char* command) {
-    pressButton(this, command, {{kCloseCommand, [&] { EndChat(); }}, {"<btn>warn", [&] { OnClickReport(); }}});
+    pressButton(this, command, {{kCloseCommand, [&] { closePopup(); }}, {"<btn>warn", [&] { OnClickReport(); }}});
 }

@@ -9,18 +9,26 @@
 
 class CCZ4ScrollLayer;
 
-/// A one-to-one chat. Every line, the player's own too, is shown when the server relays it. Closing the popup ends
-/// the chat; when the partner ends it, the popup says so and stays.
+class CommunityChatSendUILayer;
+
+/// A one-to-one chat. Every line, the player's own too, is shown when the server relays it. A popup that goes ends
+/// its chat. A chat that ends otherwise leaves the popup, with its lines and the report, to the player.
 class CommunityChatPopup : public BaseZ4Popup, public mirel2d::KeyboardheightUpdateObserver {
 public:
+    /// The chat that goes on.
     static inline CommunityChatPopup* s_instance = nullptr;
 
     /// `ownIndex` is the player's place among the participants, 0 or 1.
     static CommunityChatPopup* createPopup(int chatRoomIndex, int ownIndex,
                                            const COMMUNITY_CHATTING_START_USER_DATA& participants);
 
+    /// A line of another chat is dropped.
     void AddChatData(const COMMUNITY_CHATTING_DATA& line);
     void SendChatLogic(Utf8View text) const;
+    /// The server has ended the chat.
+    void SayOver(Utf8View why);
+    /// The player has.
+    void EndChat();
     void OnClickReport();
     void CallBack_ReportChatSuccess();
 
@@ -36,13 +44,13 @@ private:
     void AddNotiText(mirel2d::Color4B colour, const std::string& text);
     void UpdateRecvChatScrollRect(float coveredHeight);
     void PP_CM_END_CHATTING_TO_CLIENT();
-    void EndChat();
+    void onClosePopup() override { EndChat(); }
 
     COMMUNITY_CHATTING_START_USER_DATA m_users{};
     COMMUNITY_CHATTING_DATA m_line{}; ///< A line of the player's, without its text.
     CCZ4ScrollLayer* m_list = nullptr;
     mirel2d::Rect m_listRect;
-    mirel2d::Node* m_sendBar = nullptr;
+    CommunityChatSendUILayer* m_sendBar = nullptr;
     bool m_reported = false;
     HideChatList m_reportLines;
     Registrations m_listening{this};

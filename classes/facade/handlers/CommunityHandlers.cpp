@@ -19,12 +19,17 @@ void RoomReportTalkHandler::Handler_Yes(Node*) {
     RoomReportPopup::OutSideClose();
 }
 
+CommunityChatReportHandler::CommunityChatReportHandler(CommunityChatPopup* chat,
+                                                       const COMMUNITY_USER_BASE_INFO& partner, Utf16View lines)
+    : m_chat(chat), m_partner(partner), m_lines(lines) {}
+
+CommunityChatReportHandler::~CommunityChatReportHandler() = default;
+
 void CommunityChatReportHandler::Handler_Yes(Node*) {
     constexpr int kInNoRoom = -1;
     GetPacketProcessMan()->SP_SV_ASK_BADUSER(false, kInNoRoom, m_partner.id.utf16(), m_partner.nickname.utf16(),
                                              u"1:1TALK", u"", m_lines);
-    if (CommunityChatPopup::s_instance)
-        CommunityChatPopup::s_instance->CallBack_ReportChatSuccess();
+    m_chat->CallBack_ReportChatSuccess();
 }
 
 CommunityAllowChatHandler::CommunityAllowChatHandler(const COMMUNITY_USER_DETAIL_INFO& requester,

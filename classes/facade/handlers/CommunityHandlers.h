@@ -8,6 +8,8 @@
 
 #include <utility>
 
+class CommunityChatPopup;
+
 /// Whether to report a game.
 class RoomReportGameHandler : public AnswerHandler<RoomReportGameHandler> {
 public:
@@ -39,11 +41,12 @@ private:
 /// Whether to report lines of a one-to-one chat.
 class CommunityChatReportHandler : public AnswerHandler<CommunityChatReportHandler> {
 public:
-    CommunityChatReportHandler(const COMMUNITY_USER_BASE_INFO& partner, Utf16View lines)
-        : m_partner(partner), m_lines(lines) {}
+    CommunityChatReportHandler(CommunityChatPopup* chat, const COMMUNITY_USER_BASE_INFO& partner, Utf16View lines);
+    ~CommunityChatReportHandler() override;
     void Handler_Yes(mirel2d::Node*);
 
 private:
+    mirel2d::RefPtr<CommunityChatPopup> m_chat;
     COMMUNITY_USER_BASE_INFO m_partner;
     UTF16StringEx m_lines;
 };
