@@ -6,6 +6,7 @@
 #include "server/games/GameArchive.h"
 #include "server/games/GameMessages.h"
 #include "server/games/Outcome.h"
+#include "server/shop/Benefits.h"
 #include "server/shop/Refills.h"
 
 namespace server {
@@ -95,9 +96,15 @@ bool Games::canStart(const Room& room, const Terms& terms) const {
         MSG_SV_ZURIV_PLAYNOUSER hindrance;
         hindrance.set_flag(room.holds(*player) ? kTooPoorToStart : kOpponentHasLeft);
         hindrance.set_bet_money(terms.neededBy(*player));
+        // That message can't speak of a limit.
+        const int64_t limit = benefitsOf(player->premiumCode).stakeLimit;
+        const Frame news =
+            room.holds(*player) && terms.stake > limit
+                ? newsMessage(player->nickname + " can play for stakes up to " + goldText(limit) + ".")
+                : completeFrame(hindrance);
         for (const Account* seat : room.seats) {
             if (room.holds(*seat))
-                seat->send(hindrance);
+                seat->send(news);
         }
         return false;
     }

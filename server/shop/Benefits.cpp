@@ -20,7 +20,7 @@ struct Level {
 /// The client proposes the highest stake that both players can put up, so the limit keeps a newcomer's purse safe.
 constexpr Level kNoPremium{20'000, 1'000'000, 5'000'000, 2, 1'000'000, winnersFeePercent(0), false};
 constexpr Level kSilver{50'000, 2'000'000, 20'000'000, 3, 100'000'000, winnersFeePercent(kSilverMonth), true};
-constexpr Level kGold{100'000, 5'000'000, 100'000'000, 4, 1'000'000'000, winnersFeePercent(kGoldMonth), true};
+constexpr Level kGold{100'000, 5'000'000, 100'000'000, 4, 100'000'000, winnersFeePercent(kGoldMonth), true};
 
 /// Whoever knows the record knows the winner.
 constexpr int64_t kReplayBetLimit = 100'000;

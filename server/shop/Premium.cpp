@@ -7,6 +7,7 @@
 namespace server {
 namespace {
 
+/// At least so often, as a machine that sleeps stops the timers.
 constexpr double kMembershipCheckSeconds = 60;
 
 /// Each star has one code for a month and the next for anything longer.
@@ -34,10 +35,10 @@ void sendMembership(const Account& player) {
 
 } // namespace
 
-Premium::Premium(Server& server) : m_store(server.store()), m_accounts(server.service<Accounts>()) {
+Premium::Premium(Server& server)
+    : m_timers(server.timers()), m_store(server.store()), m_accounts(server.service<Accounts>()) {
     server.on(this, &Premium::acknowledgeEnd, From::Members);
     server.service<SignIn>().signingIn.subscribe([](Account& player) { sendBenefits(player); });
-    m_expiry = server.timers().every(kMembershipCheckSeconds, [this] { endExpired(); });
     endExpired();
 }
 
@@ -52,14 +53,24 @@ bool Premium::start(Account& player, ItemKind star, int days) {
 }
 
 void Premium::endExpired() {
-    for (Account* player : m_accounts.all()) {
+    const int64_t now = epochSeconds();
+    std::vector<Account*> members;
+    std::ranges::copy_if(m_accounts.all(), std::back_inserter(members), &Account::premiumCode);
+    double untilNext = kMembershipCheckSeconds;
+    for (const Account* member : members) {
+        if (member->premiumEnd > now)
+            untilNext = std::min(untilNext, static_cast<double>(member->premiumEnd - now));
+    }
+    m_expiry = m_timers.after(untilNext, [this] { endExpired(); });
+    for (Account* member : members) {
         // The end time stays: the lobby tells of it until the player has acknowledged it.
-        if (player->premiumCode != 0 && player->premiumEnd <= epochSeconds())
-            change(*player, [](Standing& standing) { standing.premiumCode = 0; });
+        if (member->premiumEnd <= now)
+            change(*member, [](Standing& standing) { standing.premiumCode = 0; });
     }
 }
 
 void Premium::acknowledgeEnd(Account& player, const PROTO_REQ_NOTICE_PREMIUM&) {
+    endExpired();
     if (player.premiumCode == 0)
         change(player, [](Standing& standing) { standing.premiumNotice = standing.premiumEnd; });
 }

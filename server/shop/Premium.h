@@ -22,6 +22,7 @@ private:
     void acknowledgeEnd(Account& player, const PROTO_REQ_NOTICE_PREMIUM&);
     void change(Account& player, const std::function<void(Standing&)>& edit);
 
+    Timers& m_timers;
     Store& m_store;
     Accounts& m_accounts;
     Timer m_expiry;

@@ -246,7 +246,12 @@ TEST_F(Lobbies, AGameStartsOnlyOnTheLastTermsAndOnlyWithAYesToThem) {
     tooDear.rule.betRangeIndex = 12;
     tooDear.rule.stakeIndex = 4;
     mirae.challenge(tooDear);
+    EXPECT_EQ(utf8Text(mirae.expect<MSG_SV_SERVERMSG>().chat()), "Mirae can play for stakes up to 1,000,000 gold.");
+    const Money money = haneul.account().money();
+    server.setMoney(haneul.account(), {.gold = 9'999});
+    mirae.challenge(WireGamer::friendlyGame(STONE_BLACK));
     EXPECT_EQ(mirae.expect<MSG_SV_ZURIV_PLAYNOUSER>().flag(), kTooPoorToStart);
+    server.setMoney(haneul.account(), money);
     EXPECT_FALSE(haneul.take<REQ_SV_ZURIV_CHALLENGE>());
 
     mirae.challenge(WireGamer::friendlyGame(STONE_BLACK));

@@ -103,7 +103,10 @@ TEST_F(ShopService, OneMembershipAtATime) {
     EXPECT_EQ(read(mirae, waiting[1].mail_unique), kPremiumStillRuns);
     EXPECT_EQ(buy(kSilverMonth, true), kHasPremiumAlready);
 
-    passDays(30.1);
+    constexpr int kLastSeconds = 20;
+    passDays(30 - 1.0 * kLastSeconds / kSecondsPerDay);
+    EXPECT_EQ(mirae.account().premiumCode, 5);
+    server.runFor(kLastSeconds + 1, 1);
     EXPECT_EQ(mirae.account().premiumCode, 0);
     EXPECT_LT(mirae.account().premiumNotice, mirae.account().premiumEnd);
     const auto told = mirae.ask<PROTO_MSG_MOBILE_PREMIUM_INFO>(PROTO_REQ_NOTICE_PREMIUM());
