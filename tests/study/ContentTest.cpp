@@ -18,6 +18,7 @@ struct Puzzle {
         if (!record.SetSgf(sgf))
             throw std::runtime_error("no record");
         record.Play(0);
+        turn = record.GetGameTurn();
         aim = Utf8View(record.GetRecord().FindGameComment());
         const ViewPart part = record.GetViewPart();
         const auto mirrored = [&](int x, int y) {
@@ -44,6 +45,7 @@ struct Puzzle {
     int solverMoves() const { return static_cast<int>(line.size() + 1) / 2; }
 
     std::string aim;
+    int turn = STONE_EMPTY; ///< by the rules, which do not see the solution
     Corner start;
     std::vector<int> line;
 };
@@ -123,6 +125,7 @@ TEST_F(Content, EveryProblemHasOneSolutionAndSaysItsAim) {
                           (puzzle.aim == "capture" ? "_" + std::to_string(puzzle.solverMoves()) : ""));
             EXPECT_EQ(problem.info2Id,
                       puzzle.start.toMove == Corner::kBlack ? "problem_black_plays" : "problem_white_plays");
+            EXPECT_EQ(puzzle.turn == STONE_BLACK, puzzle.start.toMove == Corner::kBlack);
             moves += 1.0 * puzzle.solverMoves() / group.problems.size();
         }
     }

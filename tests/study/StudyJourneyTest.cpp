@@ -158,6 +158,27 @@ TEST(StudyJourney, WhatComesLateDoesNotPlayInTheNextAttempt) {
     EXPECT_EQ(events, 0) << "the hint has no problem left to show";
 }
 
+TEST(StudyJourney, OnTheTryOutBoardTheSideThatIsToAnswerMovesFirst) {
+    Student game;
+    MyosuMgr()->PlayMyosu(MyosuManager::kStageProblem, 201, 7);
+    ASSERT_TRUE(game.reach(SCENE_MYOSU_PLAY));
+    const auto expectWhiteToTry = [&](const char* when) {
+        const ByteGrid problem = shownStones();
+        game.choose("<btn>play");
+        EXPECT_EQ(shownStones(), problem) << when;
+        game.tap(crossing({9, 9}));
+        EXPECT_EQ(shownStones()[9][9], STONE_WHITE) << when;
+        game.pressBack();
+        game.runFor(0.5, 0.1);
+    };
+    expectWhiteToTry("white begins");
+    game.answer({0, 17});
+    expectWhiteToTry("after the reply");
+    game.answer({2, 18}); // suicide
+    EXPECT_EQ(game.state(), BoardLayerQuiz::kFailed);
+    expectWhiteToTry("no stone was placed");
+}
+
 TEST(StudyJourney, TheDaysProblemsAreFreeAndChangeWithTheDay) {
     Student game;
     game.goBy("<btn>board5", SCENE_MYOSU_PLAY);

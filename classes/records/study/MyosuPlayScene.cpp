@@ -105,8 +105,10 @@ void MyosuPlayScene::MyosuReTry() {
 
 void MyosuPlayScene::OnCommand(Node*, const char* command) {
     const int group = MyosuMgr()->GetCurrentGroup(), stage = MyosuMgr()->GetCurrentIndex();
-    // The try-out board starts from before a wrong move.
-    const int tryOutOffset = board().GetState() == BoardLayerQuiz::kFailed ? -1 : 0;
+    // The try-out board starts from before a wrong move, which is none of the record's. The rules may have refused
+    // it.
+    const int tryOutOffset =
+        GetRuleMgr()->GetCurrNode(RULEBOARD_MYOSU) - GetRuleMgr()->GetCurrMove(RULEBOARD_MYOSU);
     pressButton(
         this, command,
         {{"<btn>chacksu", [&] { judgeAnswer(); }, Click::Silent},
