@@ -61,7 +61,9 @@ TEST_F(LayerTest, APanelGrowsOnlyForATextThatDoesNotFit) {
     layer->resizeHeightbyFont("<text>note");
     EXPECT_FLOAT_EQ(layer->getUINode()->getContentSize().height, height);
     EXPECT_FLOAT_EQ(layer->getControlAs<CCZ4Sprite>("<scene>frame")->getNativeScale().y, height / 40);
-    EXPECT_NEAR(Stage::boundsOf(label).center().y, height / 2, 0.01);
+    const Rect box = Stage::boundsOf(label);
+    EXPECT_NEAR(box.getMinY(), 0, 0.01);
+    EXPECT_NEAR(box.getMaxY(), height, 0.01) << "a text that starts at the top starts there";
 }
 
 TEST_F(LayerTest, CustomControlsFitATallerWorldOnce) {

@@ -36,6 +36,8 @@ void CCZ4UILayerEx::resizeHeightbyFont(Utf8View labelName) {
     m_uiNode->setContentSize({size.width, size.height * ratio});
     m_uiNode->setPositionY(m_uiNode->getPositionY() * ratio);
     label->setPositionY(label->getPositionY() * ratio);
+    label->setLayoutContent({label->getContentSize().width, textHeight}, label->getLayoutAlignment(),
+                            label->getVertAlignment(), label->getLayoutLineSpacing());
 }
 
 void CCZ4UILayerEx::setControlDataVisible(bool visible) {
