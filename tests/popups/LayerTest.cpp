@@ -62,8 +62,8 @@ TEST_F(LayerTest, APanelGrowsOnlyForATextThatDoesNotFit) {
     EXPECT_FLOAT_EQ(layer->getUINode()->getContentSize().height, height);
     EXPECT_FLOAT_EQ(layer->getControlAs<CCZ4Sprite>("<scene>frame")->getNativeScale().y, height / 40);
     const Rect box = Stage::boundsOf(label);
-    EXPECT_NEAR(box.getMinY(), 0, 0.01);
-    EXPECT_NEAR(box.getMaxY(), height, 0.01) << "a text that starts at the top starts there";
+    EXPECT_NEAR(box.origin.y, 0, 0.01);
+    EXPECT_NEAR(box.size.height, height, 0.01) << "a text that starts at the top starts there";
 }
 
 TEST_F(LayerTest, CustomControlsFitATallerWorldOnce) {
