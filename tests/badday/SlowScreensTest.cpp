@@ -84,6 +84,16 @@ TEST(ASlowLine, OpensTheRecordThatWasTappedLast) {
     tapFirstRow();
     ASSERT_TRUE(game.reach(SCENE_GIBO_VIEW));
     EXPECT_EQ(GetRuleMgr()->GetTotalMove(RULEBOARD_GIBO), moves);
+
+    game.tap("<btn>exit");
+    ASSERT_TRUE(game.runUntil([&] { return !game.findAll<GiboListItem>().empty(); }));
+    game.step();
+    line.slowDown(6);
+    tapFirstRow();
+    game.runFor(10.5, 0.1);
+    EXPECT_TRUE(game.shows("IDSM_GIBO_OPEN_FAILED"));
+    game.runFor(5, 0.1);
+    EXPECT_EQ(GetSceneMgr()->getCurSceneEnum(), SCENE_GIBO) << "it is no longer waited for";
 }
 
 TEST(ASlowLine, TicksAProblemInTheListOnceTheServerHasTakenNote) {

@@ -48,6 +48,7 @@ void GiboMgr::SelectList(GiboTab tab, int boardSize) {
     m_curPage = m_totalPage = 1;
     m_searchText.clear();
     ClearGiboVector();
+    CancelDownLoad();
 }
 
 void GiboMgr::RequestGiboList(int page, int boardSize) {
@@ -79,7 +80,7 @@ void GiboMgr::RequestGiboData(int recordNo) {
     m_lastTapped = recordNo;
     m_tapped.insert(recordNo);
     GetPacketProcessMan()->SP_REQ_GIBOLIST_DOWN(recordNo);
-    MsgInterfaceMgr()->ShowWaittingPopup(true, kOwnRecordWaitSeconds);
+    MsgInterfaceMgr()->ShowWaittingPopup(true, kOwnRecordWaitSeconds, [] { OpenRecord(""); });
 }
 
 void GiboMgr::PP_CRES_GIBOLIST_DOWN(const RES_SV_GIBOLIST_DOWN& answer) {
@@ -101,7 +102,7 @@ void GiboMgr::RequestDownLoad(std::string url) {
 bool GiboMgr::OpenRecord(std::string_view sgf) {
     if (!isGiboListShown())
         return false;
-    sharedClass()->m_download.reset();
+    sharedClass()->CancelDownLoad();
     MsgInterfaceMgr()->ShowWaittingPopup(false);
 
     constexpr int kLastNode = -1;

@@ -37,8 +37,11 @@ public:
     /// server, and a professional one from that address.
     void RequestGiboData(int recordNo);
     void RequestDownLoad(std::string url);
-    /// A download that is under way will open nothing.
-    void CancelDownLoad() { m_download.reset(); }
+    /// A record that is under way will open nothing.
+    void CancelDownLoad() {
+        m_download.reset();
+        m_lastTapped.reset();
+    }
     /// Shows the record at that node, or at its last for a negative one. False for a text that is no record.
     static bool Replay(std::string_view sgf, int node);
 
