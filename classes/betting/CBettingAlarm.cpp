@@ -1,8 +1,6 @@
 #include "betting/CBettingAlarm.h"
 
 #include "facade/GameSystemMgr.h"
-#include "state/ClientChannelMgr.h"
-#include "state/PlayerMgr.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
 #include "ui/ShownName.h"
@@ -30,15 +28,7 @@ void CBettingAlarm::InitUI(const ROOM_MOD_INFO& room) {
 }
 
 void CBettingAlarm::onCommand(mirel2d::Ref*, const char* command) {
-    pressButton(this, command, {{"<btn>close", [&] { closePopup(); }}, {"<btn>watch", [&] { Watch(); }}});
-}
-
-void CBettingAlarm::Watch() {
-    if (!GameSystem()->FindActiveRoom())
-        return GameSystem()->RoomIn(m_room.roomNum);
-    // The lobby enters the game to continue as soon as it opens.
-    const ClientChannelMgr& channels = *GetClientChannelMgr();
-    GetPlayerMgr()->continueGame.SetData(true, channels.GetCurrentGroup(), channels.GetCurrentChannel(),
-                                         m_room.roomNum, {}, {}, 0);
-    GameSystem()->RequestOutRoom();
+    pressButton(this, command, {{"<btn>close", [&] { closePopup(); }}, {"<btn>watch", [&] {
+                                                                            GameSystem()->RoomIn(m_room.roomNum);
+                                                                        }}});
 }

@@ -13,7 +13,6 @@ public:
 
 private:
     void InitUI(const ROOM_MOD_INFO& room);
-    void Watch();
 
     ROOM_MOD_INFO m_room{}; ///< a copy: the list's record may be another room's by the time of the tap
 };

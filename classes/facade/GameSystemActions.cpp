@@ -8,6 +8,7 @@
 #include "records/shop/ShopScene.h"
 #include "room/RoomBase.h"
 #include "rules/KWBDRuleExMgr.h"
+#include "state/ClientChannelMgr.h"
 #include "state/PlayerMgr.h"
 #include "state/SoundMgr.h"
 #include "text/TableText.h"
@@ -137,7 +138,15 @@ void GameSystemMgr::ShowBenefitsInShop() {
 }
 
 void GameSystemMgr::RoomIn(int roomNum, Utf16View password) {
-    GetPacketProcessMan()->SP_SV_ASK_ENTERROOM(roomNum, password);
+    GetSceneMgr()->LeaveScreen([this, roomNum, password = std::u16string(password)] {
+        if (!FindActiveRoom())
+            return GetPacketProcessMan()->SP_SV_ASK_ENTERROOM(roomNum, password);
+        // The lobby enters the game to continue as soon as it opens.
+        const ClientChannelMgr& channels = *GetClientChannelMgr();
+        GetPlayerMgr()->continueGame.SetData(true, channels.GetCurrentGroup(), channels.GetCurrentChannel(),
+                                             roomNum, password, {}, 0);
+        RequestOutRoom();
+    });
 }
 
 void GameSystemMgr::GetRecentScore(std::uint32_t playedFlags, std::uint32_t winFlags, int& wins, int& losses) {

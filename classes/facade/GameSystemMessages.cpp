@@ -116,9 +116,8 @@ void GameSystemMgr::PP_MSG_MOBILE_PREMIUM_INFO(const PROTO_MSG_MOBILE_PREMIUM_IN
 // Live matches.
 
 void GameSystemMgr::AnnounceLiveMatch(mirel2d::Ref*) {
-    const bool playing = GetPlayerMgr()->CheckPlayGame() && FindActiveRoom()->CheckOnGame();
     const ROOM_MOD_INFO* match = GetRoomDataMgr()->newestLiveMatch();
-    if (match && !playing && GetSceneMgr()->getCurSceneEnum() != SCENE_LOGIN &&
+    if (match && !IsPlaying() && GetSceneMgr()->getCurSceneEnum() != SCENE_LOGIN &&
         CBettingAlarm::s_iProcessObjCnt == 0)
         ShowPopup(CBettingAlarm::createPopup(*match), kTagRoomListData);
 }

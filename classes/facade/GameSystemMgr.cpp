@@ -104,6 +104,11 @@ RoomBase* GameSystemMgr::FindOnlineRoom() const {
     return room == m_roomList.end() ? nullptr : room->get();
 }
 
+bool GameSystemMgr::IsPlaying() const {
+    return std::ranges::any_of(m_roomList,
+                               [](const auto& room) { return room->CheckOnGame() && room->CheckGamer(); });
+}
+
 void GameSystemMgr::PutStone(int x, int y) {
     if (const RefPtr<RoomBase> room = FindActiveRoom())
         room->PutStone(m_activeRoomNum, x, y);

@@ -93,6 +93,8 @@ public:
     RoomBase* FindActiveRoom(int roomNum) const { return roomNum == m_activeRoomNum ? FindActiveRoom() : nullptr; }
     /// The room on the game server; null while the player is in none.
     RoomBase* FindOnlineRoom() const;
+    /// Whether an own game is running, online or against the AI.
+    bool IsPlaying() const;
     int GetRoomCount() const { return static_cast<int>(m_roomList.size()); }
     int GetActiveRoomNum() const { return m_activeRoomNum; }
     /// Plays in the active room, if there is one.
@@ -260,6 +262,7 @@ public:
     void RequestOutRoomMoveShop();
     /// The same from anywhere. During the player's own game there is only a word on it.
     void ShowBenefitsInShop();
+    /// To watch a game, from any screen that the player may leave.
     void RoomIn(int roomNum, Utf16View password = {});
     void ProcessForcePutEnd(int roomNum, Utf16View text);
     void ProcessCountHouseResult(int roomNum, const CALCRESULT2& result);

@@ -44,6 +44,9 @@ public:
     virtual void StartScene() {}
     /// Another scene is about to become the current one.
     virtual void EndScene() {}
+    /// The id of the question that comes before the player leaves, since something would be lost; null when nothing
+    /// would be.
+    virtual const char* questionBeforeLeaving() const { return nullptr; }
     /// The program goes to the background, and comes back.
     virtual void PauseScene() {}
     virtual void ResumeScene() {}

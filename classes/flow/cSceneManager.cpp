@@ -5,6 +5,7 @@
 #include "dispatch/Notifications.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
 #include "flow/ConnectManager.h"
 #include "flow/SceneList.h"
 #include "flow/cZodazaSlideTransition.h"
@@ -16,6 +17,7 @@
 #include "net/NetworkManager.h"
 #include "room/RoomBase.h"
 #include "state/PlayerMgr.h"
+#include "text/TableText.h"
 #include "ui/popup/BaseZ4Popup.h"
 #include "z4render/drawing/CCZ4Capture.h"
 
@@ -129,6 +131,28 @@ void cSceneManager::TransitionReplaceScene(Scene* scene) {
     m_inTransition = true;
     Director::getInstance()->replaceScene(
         cZodazaSlideTransition::create(kCrossFadeSeconds, scene, cZodazaSlideTransition::Type::None, capture));
+}
+
+CommonPopup* cSceneManager::LeaveScreen(std::function<void()> goOn, std::function<void()> stay, Utf8View reason) {
+    if (GameSystem()->IsPlaying()) {
+        MsgInterfaceMgr()->ShowNoticeLargePoup(tableText("IDS_ZURIV_MAINSTR_54"), 1);
+        if (stay)
+            stay();
+        return nullptr;
+    }
+    const char* question = m_current ? m_current->questionBeforeLeaving() : nullptr;
+    if (!question) {
+        goOn();
+        return nullptr;
+    }
+    const std::string text =
+        reason.empty() ? tableText(question) : formatText("%s\n%s", reason, tableText(question));
+    return GameSystem()->AskYesNo(
+        text, kTagLowMessageBox, [goOn = std::move(goOn)](Node*) { goOn(); },
+        [stay = std::move(stay)](Node*) {
+            if (stay)
+                stay();
+        });
 }
 
 void cSceneManager::leaveRoomsFor(SCENE id) {

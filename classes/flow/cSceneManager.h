@@ -6,7 +6,10 @@
 #include "mirel2d/scene/Scene.h"
 
 #include <cstdint>
+#include <functional>
 #include <map>
+
+class CommonPopup;
 
 /// Owns the twelve screens, knows the current one and is the only way from one to another. It also carries out the
 /// three ways of leaving: logout, quit, and the return to the start.
@@ -45,6 +48,11 @@ public:
     bool getIsSceneTransition() const { return m_inTransition; }
     void setIsSceneTransition(bool running) { m_inTransition = running; }
     bool GetKeyBackEnable() const { return !m_inTransition; }
+
+    /// For all that leads the player elsewhere, be it a button, a banner or somebody else's answer. Goes on at once
+    /// where nothing is lost, and else once the player has agreed; gives that question, which begins with the
+    /// reason. An own running game is not left, and the player is told so. `stay` hears that the screen stays.
+    CommonPopup* LeaveScreen(std::function<void()> goOn, std::function<void()> stay = {}, Utf8View reason = {});
 
     /// These leave every room, and do nothing in the scene that they lead to.
     void ZeviGameMoveLogin(mirel2d::Node* = nullptr) { leaveRoomsFor(SCENE_LOGIN); }

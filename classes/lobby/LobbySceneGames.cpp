@@ -12,6 +12,7 @@
 #include "platform_common/RecordReader.h"
 #include "platform_common/RoomCodes.h"
 #include "platform_common/money/ZurivPremium.h"
+#include "ranking/notices/CommonPopup.h"
 #include "room/online/GameScene.h"
 #include "room/online/RoomGeneral.h"
 #include "state/PlayerMgr.h"
@@ -22,6 +23,8 @@
 namespace {
 
 constexpr float kRefusalSeconds = 1;
+/// How long an opponent is left waiting in the room for a player who has to give something up first.
+constexpr float kPatienceSeconds = 11;
 
 /// Empty for a refusal that is not worth a notice outside the lobby.
 Z4String refusalText(int refusal, Utf16View nickname) {
@@ -62,7 +65,8 @@ bool refusesThisPlayer(const auto& refusal) {
     return GetPlayerMgr()->IsOwnId(readText(refusal.target_id()));
 }
 
-/// Makes the message's room the active one, with both players seated, and goes there.
+/// Makes the message's room the active one, with both players seated, and goes there. The other player waits in it
+/// already, and sees it when this one stays away.
 template <class Message>
 void enterNewRoom(const Message& message, GameScene::EnterRoomFlag due) {
     const auto info = readRecord<ROOMINFO>(message.ri());
@@ -70,14 +74,23 @@ void enterNewRoom(const Message& message, GameScene::EnterRoomFlag due) {
     const auto second = readRecord<USERINFO_C>(message.ui2());
     if (!info || !first || !second)
         return;
-    auto* room = dynamic_cast<RoomGeneral*>(GameSystem()->CreateRoom(ROOMDATA_GENERAL, *info));
-    if (!room)
-        return;
-    room->CreateActRoomProcess(*first, *second);
-    if (auto* scene = dynamic_cast<GameScene*>(GetSceneMgr()->GetSceneBase(SCENE_GAME)))
-        scene->SetEnterRoomFlag(due);
-    if (GetSceneMgr()->getCurSceneEnum() != SCENE_GAME)
-        GetSceneMgr()->ChangeScene(SCENE_GAME);
+    const auto enter = [=] {
+        auto* room = dynamic_cast<RoomGeneral*>(GameSystem()->CreateRoom(ROOMDATA_GENERAL, *info));
+        if (!room)
+            return;
+        room->CreateActRoomProcess(*first, *second);
+        if (auto* scene = dynamic_cast<GameScene*>(GetSceneMgr()->GetSceneBase(SCENE_GAME)))
+            scene->SetEnterRoomFlag(due);
+        if (GetSceneMgr()->getCurSceneEnum() != SCENE_GAME)
+            GetSceneMgr()->ChangeScene(SCENE_GAME);
+    };
+    if (GetSceneMgr()->getCurSceneEnum() == SCENE_GAME) // a room that the server has let the player out of
+        return enter();
+    const USERINFO_C& opponent = GetPlayerMgr()->IsOwnId(first->id.utf16()) ? *second : *first;
+    const auto stayAway = [roomNum = int{info->roomNum}] { GetPacketProcessMan()->SP_SV_ASK_OUTROOM(roomNum); };
+    if (CommonPopup* question = GetSceneMgr()->LeaveScreen(
+            enter, stayAway, tableText("invite_opponent_waits", shownName(opponent.nickname))))
+        question->AutoCloseAction(kPatienceSeconds);
 }
 
 } // namespace

@@ -1,3 +1,4 @@
+#include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "login/Q9QuarvelinSManager.h"
@@ -9,10 +10,11 @@
 #include "server/study/Study.h"
 #include "state/MyosuManager.h"
 #include "state/PlayerMgr.h"
+#include "state/RoomDataMgr.h"
 #include "state/SpecMgr.h"
 #include "tests/support/BoardOnStage.h"
 #include "tests/support/Journey.h"
-#include "tests/support/WirePlayer.h"
+#include "tests/support/WireGamer.h"
 #include "text/TableText.h"
 #include "z4render/menu/CCZ4MenuItemSprite.h"
 
@@ -177,6 +179,50 @@ TEST(StudyJourney, OnTheTryOutBoardTheSideThatIsToAnswerMovesFirst) {
     game.answer({2, 18}); // suicide
     EXPECT_EQ(game.state(), BoardLayerQuiz::kFailed);
     expectWhiteToTry("no stone was placed");
+}
+
+TEST(StudyJourney, ATryIsGivenUpForAGameOnlyWithAYes) {
+    Student game;
+    WireGamer dolsori(game.server, "Dolsori");
+    const auto dolsoriWaits = [&] {
+        const SMALLUSERINFO& invited = *GetRoomDataMgr()->GetUserInfoFromNick("Dolsori");
+        GetPacketProcessMan()->SP_REQ_BDWITHGAME(invited.userNum, invited.id.utf16(), 0);
+        game.settle();
+        dolsori.acceptInvitation();
+        game.rest();
+    };
+    const auto announceMatch = [&] {
+        ROOMMODINFO added{};
+        added.action = eListModAction::Add;
+        added.mask.set();
+        added.info = *GetRoomDataMgr()->roomsOfTab(RoomDataMgr::kProfessionalRooms).front();
+        GetRoomDataMgr()->SetRoomInfo(added);
+        game.rest();
+    };
+    game.openFirstProblem(1);
+    dolsoriWaits();
+    EXPECT_TRUE(game.shows("Dolsori waits for your game.\nLeave this problem?"));
+    game.shot("problem_opponent_waits");
+    game.choose("<btn>no");
+    EXPECT_EQ(game.server.service<server::Rooms>().roomOf(game.account()), nullptr);
+    dolsori.leaveRoom();
+    announceMatch();
+    game.choose("<btn>watch");
+    EXPECT_TRUE(game.shows("IDSM_MYOSU_EXIT"));
+
+    // A second opponent waits while that question is open, and then no longer.
+    dolsoriWaits();
+    game.runFor(12, 0.25);
+    EXPECT_EQ(game.server.service<server::Rooms>().roomOf(game.account()), nullptr);
+    EXPECT_TRUE(game.shows("IDSM_MYOSU_EXIT"));
+    dolsori.leaveRoom();
+    game.choose("<btn>no");
+    EXPECT_EQ(game.state(), BoardLayerQuiz::kSolving);
+
+    dolsoriWaits();
+    game.goBy("<btn>yes", SCENE_GAME);
+    game.rest();
+    EXPECT_TRUE(game.shows("terms_offer_title"));
 }
 
 TEST(StudyJourney, TheDaysProblemsAreFreeAndChangeWithTheDay) {

@@ -103,6 +103,12 @@ void MyosuPlayScene::MyosuReTry() {
     MyosuMgr()->CheckMyosuServiceCount();
 }
 
+/// A try that has come to its end is used up.
+const char* MyosuPlayScene::questionBeforeLeaving() const {
+    const int state = board().GetState();
+    return state == BoardLayerQuiz::kSolved || state == BoardLayerQuiz::kFailed ? nullptr : "IDSM_MYOSU_EXIT";
+}
+
 void MyosuPlayScene::OnCommand(Node*, const char* command) {
     const int group = MyosuMgr()->GetCurrentGroup(), stage = MyosuMgr()->GetCurrentIndex();
     // The try-out board starts from before a wrong move, which is none of the record's. The rules may have refused

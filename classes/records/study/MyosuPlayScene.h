@@ -10,6 +10,8 @@ public:
     void OnCommand(mirel2d::Node* sender, const char* command) override;
     void onKeyReleased(mirel2d::KeyCode key, mirel2d::Event* event) override;
 
+    const char* questionBeforeLeaving() const override;
+
     void MyosuReTry();
     /// Plays the next right move for the player. Only for a hint that was asked for in this attempt, which goes on.
     void MyosuNext();

@@ -61,6 +61,7 @@ public:
 
     void OnCommand(mirel2d::Node* sender, const char* command) override;
     void onKeyReleased(mirel2d::KeyCode key, mirel2d::Event* event) override;
+    const char* questionBeforeLeaving() const override;
 
     // Commentary and chat: GameSceneTalk.cpp
 

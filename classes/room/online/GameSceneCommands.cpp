@@ -84,6 +84,11 @@ void GameScene::CheckOutRoom(const RoomBase& room) {
         GameSystem()->RequestOutRoom();
 }
 
+const char* GameScene::questionBeforeLeaving() const {
+    const RoomBase* room = GameSystem()->FindActiveRoom();
+    return room && room->CheckGamer() ? "IDSM_CHECK_OUTROOM" : nullptr;
+}
+
 void GameScene::ToggleShowStoenNumber(bool show) {
     m_boardLayer->SetShowStoneNumber(show);
     m_boardLayer->RefreshUI();
