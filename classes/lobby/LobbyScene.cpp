@@ -16,6 +16,7 @@
 #include "lobby/matching/MatchingPopup.h"
 #include "lobby/users/UserListPopup.h"
 #include "mirel2d/base/Clock.h"
+#include "mirel2d/storage/UserDefault.h"
 #include "platform_common/GFUtil_SV.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "ranking/mail/ReceivePopup.h"
@@ -177,9 +178,19 @@ void LobbyScene::showStartPopups() {
 }
 
 void LobbyScene::checkChosenBoard(Ref*) {
-    PlayerMgr& player = *GetPlayerMgr();
+    // Whoever had the chosen board when a lobby last looked. It is stored, as the board's time may end while the
+    // program is closed.
+    constexpr const char* kBoardOwnerKey = "board_owner";
+    UserDefault& store = *UserDefault::getInstance();
+    const PlayerMgr& player = *GetPlayerMgr();
     const ZURIVBOARD_DATA* chosen = player.chosenBoard();
-    if (!chosen || !std::exchange(player.hadChosenBoard, player.mayUse(*chosen)) || player.hadChosenBoard)
+    const bool hadIt = store.getString(kBoardOwnerKey) == player.GetUserCN();
+    const bool hasIt = chosen && player.mayUse(*chosen);
+    if (hadIt == hasIt)
+        return;
+    store.setString(kBoardOwnerKey, hasIt ? player.GetUserCN() : "");
+    store.flush();
+    if (hasIt || !chosen)
         return;
     if (const ItemMobileInfo* item = Spec()->itemSpec().GetItemMobileInfo(chosen->itemCode))
         MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("lobby_board_ended", tableText(item->nameId)), 3);

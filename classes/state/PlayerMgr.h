@@ -61,7 +61,6 @@ struct PlayerSession {
     std::map<std::uint16_t, bool> stockBets; ///< by room: whether the player has a stake there
     int freeRefillsLeft = 0;
 
-    bool hadChosenBoard = false;   ///< when the lobby last looked
     bool connectionDenied = false; ///< the server is under maintenance
     bool tutorialDone = true;
     bool hasAbandonedGame = false; ///< an online one; it goes before the stored AI game

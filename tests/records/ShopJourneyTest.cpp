@@ -2,6 +2,7 @@
 #include "facade/GameSystemMgr.h"
 #include "flow/cSceneManager.h"
 #include "login/LocalAccount.h"
+#include "mirel2d/base/Clock.h"
 #include "platform_common/data/DataRecords.h"
 #include "ranking/mail/ReceiveItem.h"
 #include "ranking/mail/ReceivePopup.h"
@@ -145,6 +146,15 @@ TEST(ShopJourney, AChosenBoardIsInUseWheneverItIsOwned) {
     game.pressBack();
     ASSERT_TRUE(game.reach(SCENE_LOBBY));
     EXPECT_TRUE(game.shows(kEnded));
+
+    game.server.service<server::Items>().giveDays(game.account(), kMapleItem, 0);
+    game.settle();
+    for (const bool isNews : {true, false}) {
+        mirel2d::Clock::advance(kUntilItEnds);
+        game.restartClient();
+        game.rest();
+        EXPECT_EQ(game.shows(kEnded), isNews) << "it ended while the program was closed";
+    }
 
     game.awaitNotice();
     game.choose(game.find("<btn>select", game.boardSetting(0)));
