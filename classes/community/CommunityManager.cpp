@@ -46,6 +46,7 @@ void CommunityManager::ClearCommunityData() {
     for (auto& [type, list] : m_buddies)
         list.clear();
     m_mapNoteData.clear();
+    noteDraft = {};
 }
 
 COMMUNITY_GAME_SERVER_USER_INFO CommunityManager::MakeCommunityMyUserInfo() {

@@ -80,10 +80,18 @@ public:
     /// Asks whether to report it, once.
     void ProcessNoteReport(int64_t id);
     void SendNote(const std::vector<COMMUNITY_USER_BASE_INFO>& recipients, Utf16View title, Utf16View text) const;
+    /// Others have got it.
+    static void TellWhoRefusesNote(const std::vector<COMMUNITY_USER_BASE_INFO>& users);
     /// To how many users one of the player's notes may go.
     static int UserOnceSencNoteCount() { return MakeCommunityMyUserInfo().noteRecipientLimit(); }
     /// How many notes a user's premium allows.
     static int AllowSendNoteCount(const USERINFO_C& user);
+
+    /// A note that the player has begun, until the server has taken it.
+    struct Draft {
+        std::string recipients = {};
+        std::string text = {};
+    } noteDraft;
 
     // ---- Chats, calls for an administrator, and errors (CommunityRequests.cpp) ----
 

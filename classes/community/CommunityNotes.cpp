@@ -6,6 +6,7 @@
 #include "platform_common/SerializeBuffer.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "text/TableText.h"
+#include "ui/ShownName.h"
 #include "z4/text/Z4StringConvert.h"
 
 #include <algorithm>
@@ -131,6 +132,13 @@ void CommunityManager::SendNote(const std::vector<COMMUNITY_USER_BASE_INFO>& rec
         ProcessError(eCommunityError::TooManyRecipients);
     else
         GetPacketProcessMan()->SP_CM_SEND_NOTE(recipients, title, text);
+}
+
+void CommunityManager::TellWhoRefusesNote(const std::vector<COMMUNITY_USER_BASE_INFO>& users) {
+    std::string names;
+    for (const COMMUNITY_USER_BASE_INFO& user : users)
+        names += (names.empty() ? "" : ", ") + plainName(user.nickname);
+    GameSystem()->Tell(tableText("IDSM_NOTE_REFUSED_BY", asWritten(names)));
 }
 
 int CommunityManager::AllowSendNoteCount(const USERINFO_S& user) {

@@ -117,8 +117,13 @@ std::optional<tagSYSTEMTIME> readHourAndMinute(std::string field) {
     return readRecord<tagSYSTEMTIME>(field);
 }
 
+constexpr int kMostNamed = 100;
+
 void PP_CM_ERROR_TO_CLIENT(const ProtoMSG::MSG_CM_ERROR_TO_CLIENT& error) {
     GameSystem()->RemovePopup(kTagWaiting);
+    const auto users = readRecords<COMMUNITY_USER_BASE_INFO>(error.etc_data(), kMostNamed);
+    if (eCommunityError{error.error()} == eCommunityError::NoteRefused && !users.empty())
+        return CommunityManager::TellWhoRefusesNote(users);
     const auto start = readHourAndMinute(error.time_start());
     const auto end = readHourAndMinute(error.time_end());
     CommunityMgr()->RecvErrorFromServer(eCommunityError{error.error()}, start ? &*start : nullptr,

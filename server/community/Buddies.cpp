@@ -50,11 +50,16 @@ COMMUNITY_USER_DETAIL_INFO Buddies::describe(const Account& account) const {
     return {COMMUNITY_GAME_SERVER_USER_INFO::from(m_accounts.profile(account)), 0, 0};
 }
 
-void Buddies::refuse(const Account& player, eCommunityError error) {
+void Buddies::refuse(const Account& player, eCommunityError error,
+                     const std::vector<COMMUNITY_USER_BASE_INFO>& users) {
     MSG_CM_ERROR_TO_CLIENT refusal;
     refusal.set_user_num(player.userNum);
     refusal.set_unique_value(wireText(player.code));
     refusal.set_error(static_cast<int>(error));
+    if (!users.empty()) {
+        refusal.set_etc_data(recordBytes(users));
+        refusal.set_etc_data_size(std::ssize(refusal.etc_data()));
+    }
     player.send(refusal);
 }
 

@@ -20,7 +20,9 @@ public:
     bool takesNotes(const Account& player);
     /// The account as the community's records name it.
     COMMUNITY_USER_DETAIL_INFO describe(const Account& account) const;
-    static void refuse(const Account& player, eCommunityError error);
+    /// `users` are whom it is about, if that needs saying.
+    static void refuse(const Account& player, eCommunityError error,
+                       const std::vector<COMMUNITY_USER_BASE_INFO>& users = {});
 
 private:
     COMMUNITY_BUDDY_INFO entry(const Account& listed, eCommunityBuddyType type) const;

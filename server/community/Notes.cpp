@@ -125,11 +125,14 @@ void Notes::send(Account& player, const REQ_CM_SEND_NOTE& request) {
     if (std::ssize(named) > m_buddies.describe(player).noteRecipientLimit())
         return Buddies::refuse(player, eCommunityError::TooManyRecipients);
     std::set<const Account*> recipients;
+    std::vector<COMMUNITY_USER_BASE_INFO> refusing;
     for (const COMMUNITY_USER_BASE_INFO& user : named) {
         const Account* other = m_accounts.byCode(user.userCode.utf8());
         if (other && m_buddies.reaches(player, *other) && m_buddies.takesNotes(*other) &&
             !hasUnreadEnough(*other, player))
             recipients.insert(other);
+        else
+            refusing.push_back(user);
     }
     if (recipients.empty() || text.empty())
         return Buddies::refuse(player, eCommunityError::NoteRefused);
@@ -146,6 +149,8 @@ void Notes::send(Account& player, const REQ_CM_SEND_NOTE& request) {
         }
     });
     player.send(RES_CM_SEND_NOTE());
+    if (!refusing.empty())
+        Buddies::refuse(player, eCommunityError::NoteRefused, refusing);
 }
 
 void Notes::modify(Account& player, const REQ_CM_NOTE_MODIFY& request) {

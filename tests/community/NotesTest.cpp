@@ -1,7 +1,10 @@
 #include "server/community/Notes.h"
 
 #include "community/CommunityPopup.h"
+#include "community/notes/CommunityNoteSendPopup.h"
+#include "flow/cSceneManager.h"
 #include "tests/community/CommunityJourney.h"
+#include "tests/support/StagedLobby.h"
 
 using namespace ProtoMSG;
 using enum eCommunityNoteType;
@@ -112,6 +115,66 @@ TEST_F(Notes, ANoteIsReadReportedAnsweredKeptAndDeleted) {
     for (const auto& [id, note] : CommunityMgr()->notes())
         held.emplace_back(note.box, note.flags);
     EXPECT_EQ(held, (decltype(held){{System, 0}, {Permanent, 1}}));
+}
+
+TEST_F(Notes, IsKeptUntilTheServerHasTakenItAndWhoRefusesItIsNamed) {
+    const server::Account& rude = server.member("Rude", "Rude");
+    server.core().store().run("INSERT INTO refusing_notes VALUES (?)", rude.key);
+    openTab("<btn>2");
+    choose("<btn>message");
+    enter("<input>name2", "Rude");
+    enter("<input>text2", "Shall we play on Sunday?\n");
+    EXPECT_TRUE(shows("IDS_NOTE_SEND_INFO"));
+    awaitNotice();
+    shot("community_compose_refused");
+
+    GetSceneMgr()->ChangeScene(SCENE_LOBBY); // as for an invitation
+    rest();
+    openTab("<btn>2");
+    choose("<btn>message");
+    EXPECT_EQ(typedIn("<input>text2"), "Shall we play on Sunday?");
+    enter("<input>name2", ", Dolsori");
+    choose("<btn>send");
+    EXPECT_TRUE(shows("Not delivered to: Rude") && shows("IDS_SEND_NOTE_SUCCESS"));
+    shot("community_note_sent_to_some");
+    EXPECT_EQ(notesOf(dolsori).size(), 1u);
+    for (int box = 0; box < 2; ++box)
+        choose("<btn>confirm");
+    choose("<btn>message");
+    EXPECT_EQ(typedIn("<input>name2") + typedIn("<input>text2"), "");
+}
+
+TEST(LateAnswer, AddsNobodyToTheNextNote) {
+    StagedLobby lobby;
+    CommunityNoteSendPopup::Open(u"");
+    const auto sendTo = [&](const std::string& name) {
+        lobby.tap("<input>name2");
+        lobby.type(name);
+        lobby.tap("<btn>send");
+        lobby.runFor(3, 0.1);
+    };
+    const auto answerFor = [&](const std::string& name) {
+        COMMUNITY_USER_BASE_INFO user{};
+        user.nickname.set(name);
+        user.userCode.set(name);
+        MSG_CM_NOTE_FIND_USER answer;
+        answer.set_find_user_count(1);
+        answer.set_find_user_array(recordBytes(user));
+        lobby.hear(answer);
+    };
+    lobby.runFor(1, 0.1);
+    lobby.tap("<input>text2");
+    lobby.type("Hello");
+    sendTo("Bora");
+    sendTo("\b\b\b\bIris");
+    answerFor("Bora");
+    EXPECT_TRUE(lobby.sent<REQ_CM_SEND_NOTE>().empty());
+    answerFor("Iris");
+    lobby.step(3);
+    const auto notes = lobby.sent<REQ_CM_SEND_NOTE>();
+    ASSERT_EQ(notes.size(), 1u);
+    EXPECT_EQ(notes[0].recv_user_count(), 1);
+    EXPECT_TRUE(CommunityNoteSendPopup::s_instance) << "until it is confirmed";
 }
 
 TEST_F(Notes, TheFirstListOpensTheAdministratorsBoxOnce) {

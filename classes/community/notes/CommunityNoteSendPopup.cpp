@@ -47,25 +47,38 @@ CommunityNoteSendPopup* CommunityNoteSendPopup::Open(Utf16View recipient) {
 
 void CommunityNoteSendPopup::InitPopup(Utf16View recipient) {
     if (recipient.size() <= kLongestRecipientName)
-        m_presetRecipient = plainName(recipient);
+        m_preset.recipients = plainName(recipient);
+    if (const auto& draft = CommunityMgr()->noteDraft;
+        m_preset.recipients.empty() || m_preset.recipients == draft.recipients)
+        m_preset = draft;
     m_listening.answer(&CommunityNoteSendPopup::PP_CM_NOTE_FIND_USER);
+    m_listening.answer(&CommunityNoteSendPopup::PP_CM_SEND_NOTE);
     const int roomForAllNames = CommunityManager::UserOnceSencNoteCount() * (kLongestRecipientName + 1);
     m_recipientEntry = TextEntry::over(this, "<text>name2",
                                        {.placeHolder = tableText("IDS_ZURIV_NINERANK_2"),
                                         .limit = roomForAllNames,
-                                        .onEnter = [this] { m_textEntry.openKeyboard(); }});
+                                        .onEnter = [this] { m_textEntry.openKeyboard(); },
+                                        .onChange = [this] { OnChange(); }});
     m_textEntry = TextEntry::over(this, "<text>text2",
                                   {.placeHolder = tableText("IDS_EMPTY_NOTE_DATA"),
                                    .limit = kMostTypedNoteLetters,
                                    .counter = "<text>count",
                                    .onEnter = [this] { FindUserLogic(); },
-                                   .onChange = [this] { CallBack_UpdateCarat(false); }});
+                                   .onChange = [this] { OnChange(); }});
     AddNoteScroll("note_scroll");
 }
 
 void CommunityNoteSendPopup::onEnter() {
     CommunityNotePopupBase::onEnter();
-    m_recipientEntry.setText(m_presetRecipient);
+    m_recipientEntry.setText(m_preset.recipients);
+    m_textEntry.setText(m_preset.text);
+    CallBack_UpdateCarat(false);
+}
+
+void CommunityNoteSendPopup::OnChange() {
+    m_sending = {};
+    CommunityMgr()->noteDraft = {m_recipientEntry.text(), m_textEntry.text()};
+    CallBack_UpdateCarat(false);
 }
 
 void CommunityNoteSendPopup::CallBack_UpdateKeyboardHeight(int height) {
@@ -106,6 +119,7 @@ void CommunityNoteSendPopup::CallBack_AddBuddyList(const std::vector<std::string
             line += nickname + ',';
     }
     m_recipientEntry.setText(line);
+    OnChange();
 }
 
 void CommunityNoteSendPopup::FindUserLogic() {
@@ -118,7 +132,7 @@ void CommunityNoteSendPopup::FindUserLogic() {
     if (std::ssize(names) > CommunityManager::UserOnceSencNoteCount())
         return CommunityMgr()->ProcessError(eCommunityError::TooManyRecipients);
 
-    m_sending = {Z4StringConvert::Utf8ToUtf16(m_textEntry.text()), {}, {}, {}};
+    m_sending = {Z4StringConvert::Utf8ToUtf16(m_textEntry.text())};
     std::vector<COMMUNITY_USER_BASE_INFO> sought;
     for (const std::string& name : names) {
         COMMUNITY_USER_BASE_INFO& user = sought.emplace_back();
@@ -141,7 +155,8 @@ void CommunityNoteSendPopup::PP_CM_NOTE_FIND_USER(const ProtoMSG::MSG_CM_NOTE_FI
     for (const auto& user :
          readRecords<COMMUNITY_USER_BASE_INFO>(answer.find_user_array(), answer.find_user_count())) {
         const std::string name = plainName(user.nickname);
-        m_sending.unanswered.erase(name);
+        if (m_sending.unanswered.erase(name) == 0) // that of an earlier question
+            continue;
         if (!user.userCode.empty() && GFUtil_SV::GetSiteNoFromID(user.id.utf16()) != kSiteWithoutNotes)
             m_sending.found.push_back(user);
         else
@@ -157,7 +172,15 @@ void CommunityNoteSendPopup::SendToThoseFound() {
         return;
     }
     CommunityMgr()->SendNote(m_sending.found, titleOfNote(m_sending.text), m_sending.text);
+    m_sending.isSent = true;
+    MsgInterfaceMgr()->ShowWaittingPopup(true, MessageInterfaceManager::kAnswerSeconds);
+}
+
+void CommunityNoteSendPopup::PP_CM_SEND_NOTE(const ProtoMSG::RES_CM_SEND_NOTE&) {
+    if (!m_sending.isSent)
+        return;
     if (!m_sending.unknown.empty())
         GameSystem()->Tell(tableText("IDSM_NOTE_UNKNOWN_RECIPIENTS", asWritten(m_sending.unknown)));
+    CommunityMgr()->noteDraft = {};
     closePopup();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "community/CommunityManager.h"
 #include "community/notes/CommunityNotePopupBase.h"
 #include "dispatch/Registrations.h"
 #include "mirel2d/input/KeyboardheightUpdateObserver.h"
@@ -13,7 +14,8 @@
 #include <vector>
 
 /// Writes a note to users who are named with commas between them. Sending first asks the server who of them
-/// exists, and then sends to those.
+/// exists, and then sends to those. The popup closes once the server has taken the note; until then what was typed
+/// comes back with the next one.
 class CommunityNoteSendPopup : public CommunityNotePopupBase,
                                public TextInputBoxUpdateStringObserver,
                                public mirel2d::KeyboardheightUpdateObserver {
@@ -41,20 +43,23 @@ private:
     void InitPopup(Utf16View recipient);
     /// The distinct nicknames of the recipient line, in its order.
     std::vector<std::string> NamedRecipients() const;
+    void OnChange();
     void FindUserLogic();
     void PP_CM_NOTE_FIND_USER(const ProtoMSG::MSG_CM_NOTE_FIND_USER& message);
     void SendToThoseFound();
+    void PP_CM_SEND_NOTE(const ProtoMSG::RES_CM_SEND_NOTE&);
 
-    std::string m_presetRecipient;
+    CommunityManager::Draft m_preset;
     TextEntry m_recipientEntry;
     TextEntry m_textEntry;
 
-    /// The note that is on its way.
+    /// The note that is on its way. Whatever is changed makes another of it.
     struct {
         std::u16string text;
         std::set<std::string> unanswered;
         std::vector<COMMUNITY_USER_BASE_INFO> found;
         std::string unknown; ///< their names, for the player
+        bool isSent = false;
     } m_sending;
 
     Registrations m_listening{this};
