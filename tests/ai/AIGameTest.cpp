@@ -314,3 +314,17 @@ TEST(AIGame, GoesOnAfterARestart) {
     game.openSettings();
     EXPECT_TRUE(game.shows("IDSM_AI_SETTING_RANK"));
 }
+
+TEST(AIGame, BeginsOnTheTermsThatWereSentHoweverLongTheFirstStoneTakes) {
+    AIJourney game;
+    game.openSettings();
+    game.pick("<btn>arrow1", 1);
+    game.server.quickEngine().holding = true;
+    game.tap("<btn>confirm");
+    game.runFor(16, 0.25);
+    game.choose("<btn>ask");
+    game.server.quickEngine().holding = false;
+    game.awaitTurn();
+    EXPECT_EQ(game.room().GetMyStone(), STONE_WHITE);
+    EXPECT_FALSE(GameSystem()->FindPopup(kTagAIPlaySetting));
+}

@@ -131,6 +131,7 @@ void AIPlayScene::ForcePlayAIGame(int aiKey, const std::string& stageId, int x, 
     RoomAIPlay* room = GetRoom();
     if (!room)
         return;
+    GameSystem()->RemovePopup(kTagAIPlaySetting); // the first stone may take longer than the player waits
     ZeviPlaySound(kSoundStart);
     resetGameState();
     room->SetStage(stageId, aiKey);

@@ -59,14 +59,13 @@ AIPlaySettingPopup* AIPlaySettingPopup::CreatePopup() {
 }
 
 void AIPlaySettingPopup::InitUI() {
-    setting_data_ = {};
     GameSystemMgr::SetFontString(this, "<text>info2", tableText("IDSM_AI_SETTING_RANK"));
     GameSystemMgr::SetFontString(this, "<text>info3", tableText("IDSM_AI_SETTING_PLAY"));
     ProcessSelectPowerLogic(PowerForRank(GetPlayerMgr()->GetUserInfo().rank));
 
-    initList(m_colourList, "colour_text", "1", setting_data_.colour);
-    initList(m_handicapList, "bet_money_text", "5", setting_data_.handicap);
-    initList(m_komiList, "bet_money_text1", "6", setting_data_.komiIndex);
+    initList(m_colourList, "colour_text", "1", m_terms.colour);
+    initList(m_handicapList, "bet_money_text", "5", m_terms.handicap);
+    initList(m_komiList, "bet_money_text1", "6", m_terms.komiIndex);
     m_colourList.Refill(
         2, [](int white) { return tableText(white ? "IDS_ZURIV_PLAYDLG_32" : "IDS_ZURIV_PLAYDLG_31"); });
     m_komiList.Refill(std::size(AISettings::kKomis), GameSystemMgr::DumIndexToString2);
@@ -123,7 +122,7 @@ bool AIPlaySettingPopup::closeOpenPart() {
 }
 
 void AIPlaySettingPopup::ProcessSelectPowerLogic(int power) {
-    setting_data_.power = static_cast<std::uint8_t>(power);
+    m_terms.power = static_cast<std::uint8_t>(power);
     for (int i = 0; i < AISettings::kPowers; ++i) {
         GameSystemMgr::ShowZ4MenuItem(this, formatText("<btn>dot%d_1", i + 1), i != power);
         GameSystemMgr::ShowZ4MenuItem(this, formatText("<btn>dot%d_2", i + 1), i == power);
@@ -150,9 +149,9 @@ void AIPlaySettingPopup::OnClickYes() {
         GameSystem()->ShowPopup(OpenShopPopup::createPopup(), kTagAIPlayStart);
         return;
     }
-    const AISettings& terms = setting_data_;
-    GetPacketProcessMan()->SP_REQ_AI_CREATE(GetPlayerMgr()->GetUserInfo().userNum, terms.power, terms.colour,
-                                            terms.handicap, terms.komiIndex, true);
+    setting_data_ = m_terms;
+    GetPacketProcessMan()->SP_REQ_AI_CREATE(GetPlayerMgr()->GetUserInfo().userNum, m_terms.power, m_terms.colour,
+                                            m_terms.handicap, m_terms.komiIndex, true);
     MsgInterfaceMgr()->ShowWaittingPopup(true, kCreatePatience);
     closePopup();
 }

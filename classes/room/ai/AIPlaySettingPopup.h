@@ -11,7 +11,7 @@
 /// offered.
 class AIPlaySettingPopup : public BaseZ4Popup {
 public:
-    /// The terms of the game that is being set up or played.
+    /// The terms of the game that was asked for last, or is being played.
     static inline AISettings setting_data_;
     static void SetSettingData(const AISettings& settings) { setting_data_ = settings; }
 
@@ -34,6 +34,7 @@ private:
     void OnClickYes();
     std::array<PopupListUI*, 3> lists() { return {&m_colourList, &m_handicapList, &m_komiList}; }
 
+    AISettings m_terms;
     PopupListUI m_colourList;
     PopupListUI m_handicapList;
     PopupListUI m_komiList;
