@@ -11,6 +11,7 @@
 #include "state/PlayerMgr.h"
 #include "tests/ai/AIJourney.h"
 #include "tests/support/GnuGoScore.h"
+#include "tests/support/HeardSounds.h"
 
 #include <poll.h>
 
@@ -243,6 +244,23 @@ TEST(AIGame, CanBeCountedEarlyButNotStartedWithoutTheItem) {
     game.tap("<btn>yes");
     ASSERT_TRUE(game.runUntil(game.isOver));
     EXPECT_EQ(game.result(), "W+6.5");
+    game.runFor(1.2, 0.2);
+    game.pressBack();
+    game.runFor(0.5, 0.1);
+
+    // Without komi it is a draw.
+    game.tap("<btn>ask");
+    game.runFor(0.5, 0.1);
+    game.pick("<btn>arrow5", 1);
+    game.start();
+    game.play({3, 3});
+    game.tap("<btn>gaga");
+    game.runFor(1.2, 0.2);
+    HeardSounds sounds;
+    game.tap("<btn>yes");
+    ASSERT_TRUE(game.runUntil(game.isOver));
+    EXPECT_THAT(sounds.take(), testing::ElementsAre("CLICK", "LOSE"));
+    EXPECT_EQ(game.findAll<ResultPopup>().at(0)->GetInfo().resultKind, RESULT_DRAW);
     game.runFor(1.2, 0.2);
     game.pressBack();
     game.runFor(0.5, 0.1);

@@ -11,9 +11,9 @@
 #include "room/ai/AIPlaySettingPopup.h"
 #include "room/ai/RoomAIPlay.h"
 #include "room/board/BoardLayer.h"
+#include "room/online/PlayerResult.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "state/PlayerMgr.h"
-#include "state/SoundMgr.h"
 #include "text/TableText.h"
 
 #include <bit>
@@ -212,9 +212,7 @@ void AIPlayScene::EndAIPlayLogic(const RESULT_POPUP_INFO& result) {
     if (!room)
         return;
     GetLogAPI()->AIPlayEnd(m_startTime, Clock::wallSeconds());
-    const bool won = result.winnerColour == room->GetMyStone();
-    ZeviPlaySound(won ? kSoundWin : kSoundLose);
-    ZeviPlaySound(won ? kSoundCelebrate : kSoundComfort);
+    PlayerResult::playSounds(result.resultKind, result.winnerColour == room->GetMyStone());
 
     room->EndAIGame();
     GetPlayerMgr()->aiGameSgf.clear();

@@ -70,20 +70,20 @@ Z4String PlayerResult::costText() const {
 
 void PlayerResult::apply() const {
     GetPlayerMgr()->GetUserInfo().rating.energy = m_newRating;
-    playSounds();
+    playSounds(m_end.endKind, won());
     if (m_room.stake != 0 && isPlayer(m_end.winner))
         announceStake();
 }
 
-void PlayerResult::playSounds() const {
-    if (m_end.endKind == RESULT_DRAW || m_end.endKind == RESULT_ENDING_I) {
+void PlayerResult::playSounds(int resultKind, bool won) {
+    if (resultKind == RESULT_DRAW || resultKind == RESULT_ENDING_I) {
         ZeviPlaySound(kSoundLose);
-    } else if (won()) {
+    } else if (won) {
         ZeviPlaySound(kSoundWin);
         ZeviPlaySound(kSoundCelebrate);
     } else {
         ZeviPlaySound(kSoundLose);
-        ZeviPlaySound(m_end.endKind == RESULT_TIME ? kSoundTimeOut : kSoundComfort);
+        ZeviPlaySound(resultKind == RESULT_TIME ? kSoundTimeOut : kSoundComfort);
     }
 }
 

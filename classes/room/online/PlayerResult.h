@@ -15,13 +15,14 @@ public:
     void describe(RESULT_POPUP_INFO& info) const;
     /// Stores the new rating, plays the sounds and says what became of the stake.
     void apply() const;
+    /// Those of any game's end.
+    static void playSounds(int resultKind, bool won);
 
 private:
     bool won() const { return m_end.winner == m_colour; }
     Z4String recordText() const;
     Z4String moneyText() const;
     Z4String costText() const;
-    void playSounds() const;
     void announceStake() const;
 
     const BDENDGAME& m_end;
