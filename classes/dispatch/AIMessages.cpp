@@ -123,20 +123,18 @@ void PP_RES_AI_CONTINUE(const ProtoMSG::RES_SV_CONTINUE_AI_GAME& answer) {
 }
 
 void PP_RES_SV_LOAD_AI_GAME_INFO(const ProtoMSG::RES_SV_LOAD_AI_GAME_INFO& saved) {
-    if (const RoomAIPlay* room = AIPlayScene::GetRoom(); room && room->CheckOnGame())
-        return;
     PlayerMgr& player = *GetPlayerMgr();
     player.aiGameSgf = saved.sgf();
     player.aiGameTime = saved.time64();
+    if (const RoomAIPlay* room = AIPlayScene::GetRoom(); room && room->CheckOnGame())
+        return; // the game that breaks off next
     const std::int64_t age = GetClientTime()->GetLocalTime() - PCTime(saved.time64());
     // Who is at the AI before this news starts there anew, with the saved game.
     const bool opens = AIPlayScene::current() ? age <= SavedAIGame::kKeptSeconds
-                                              : age <= SavedAIGame::kFreshSeconds && !player.aiSceneEntered &&
-                                                    !player.hasAbandonedGame;
-    if (!opens || saved.sgf().empty())
-        return;
-    player.aiSceneEntered = true;
-    GetSceneMgr()->ChangeScene(SCENE_AI_PLAY);
+                                              : (age <= SavedAIGame::kFreshSeconds || player.aiGameEnding) &&
+                                                    !player.aiSceneEntered && !player.hasAbandonedGame;
+    if (opens && !saved.sgf().empty())
+        GetSceneMgr()->ChangeScene(SCENE_AI_PLAY);
 }
 
 void PP_RES_AI_COUNT_HOUSE(const ProtoMSG::MSG_SV_COUNT_HOUSE_RESULT& answer) {
@@ -154,7 +152,8 @@ void PP_RES_FAIL_COUNT_HOUSE(const ProtoMSG::MSG_SV_COUNT_HOUSE_FAIL& answer) {
     result.resultKind = RESULT_ENDING_I;
     result.nickName = GetPlayerMgr()->GetUserInfo().nickname.utf16();
     scene->EndAIPlayLogic(result);
-    MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("IDS_GIBO_FLAG5"), kAIRefusalSeconds);
+    if (!GameSystem()->FindPopup(kTagMessageBox)) // which says so, too
+        MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("IDS_GIBO_FLAG5"), kAIRefusalSeconds);
 }
 
 } // namespace

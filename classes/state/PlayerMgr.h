@@ -13,6 +13,7 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -50,6 +51,12 @@ struct GoldRankSummary {
     int bestRank = 0;
 };
 
+/// How the player ended a game against the AI.
+struct AIGameEnding {
+    std::string moves; ///< As turn data.
+    bool isResigned;   ///< Else the player asked for the count.
+};
+
 /// The part of PlayerMgr that a logout takes back to these values.
 struct PlayerSession {
     PlayerSettings settings;
@@ -69,6 +76,8 @@ struct PlayerSession {
     std::string aiGameSgf;
     std::int64_t aiGameTime = 0;
     bool aiSceneEntered = false;
+    /// Of the last game, unless the server is known to have heard of it.
+    std::optional<AIGameEnding> aiGameEnding;
 
 protected:
     USERINFO_C m_userInfo{};

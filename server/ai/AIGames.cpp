@@ -44,11 +44,14 @@ AIGames::AIGames(Server& server)
     server.on(this, &AIGames::count, From::Members);
     server.on(this, &AIGames::remove, From::Members);
     // Coming to the AI's scene or leaving it, the player is in no game.
-    server.onFrame(MsgId::SV_ASK_AIGAME, [this](Account& player, const Frame&) { m_stages.erase(&player); });
+    server.onFrame(MsgId::SV_ASK_AIGAME, [this](Account& player, const Frame&) {
+        if (leave(player))
+            offerSavedGame(player);
+    });
     SignIn& signIn = server.service<SignIn>();
     signIn.inLobby.subscribe([this](Account& player) { offerSavedGame(player); });
     signIn.signedOut.subscribe([this](Account& player) {
-        m_stages.erase(&player);
+        leave(player);
         m_offers.erase(&player);
     });
 }
@@ -69,8 +72,16 @@ AIGames::Stage* AIGames::find(const Account& player, const auto& request) {
     return isNamed ? &found->second : nullptr;
 }
 
-void AIGames::declareVoid(const Account& player) {
-    m_stages.erase(&player);
+bool AIGames::leave(const Account& player) {
+    if (m_stages.erase(&player) == 0)
+        return false;
+    m_store.run("UPDATE ai_games SET saved = ? WHERE account = ?", epochSeconds(), player.key);
+    return true;
+}
+
+void AIGames::breakOff(const Account& player) {
+    leave(player);
+    offerSavedGame(player);
     MSG_SV_COUNT_HOUSE_FAIL failure;
     failure.set_room_num(RULEBOARD_AIPLAY);
     failure.set_err_type(kAIGameVoid);
@@ -85,7 +96,7 @@ void AIGames::create(Account& player, const REQ_SV_AI_CREATESTAGE& request) {
         return;
     const auto terms = termsOf(request);
     if (!terms || !m_items.holds(player, kAIGameItemCode))
-        return declareVoid(player);
+        return breakOff(player);
     starting(player);
     Stage& stage = open(player, AIGame(*terms));
     stage.handicapReports = terms->handicapStones();
@@ -98,7 +109,7 @@ void AIGames::create(Account& player, const REQ_SV_AI_CREATESTAGE& request) {
             if (choice && stage.game.play(choice->point))
                 announce(player, stage, choice->point);
             else
-                declareVoid(player);
+                breakOff(player);
         },
         Urgency::Player);
 }
@@ -126,7 +137,7 @@ void AIGames::move(Account& player, const REQ_SV_AI_MOVE& request) {
         const bool isDue = request.move_type() == kPlayerMove ? stage->game.isPlayersTurn()
                                                               : std::exchange(stage->chosen, {}) == point;
         if (!isDue || !stage->game.play(point))
-            return declareVoid(player);
+            return breakOff(player);
         save(player, *stage);
     }
     RES_SV_AI_MOVE answer;
@@ -151,14 +162,14 @@ void AIGames::analyze(Account& player, const REQ_SV_AI_ANALYZE& request) {
     if (!stage)
         return;
     if (stage->game.isPlayersTurn() || std::ssize(stage->game.position().moves) >= Position::kMostMoves)
-        return declareVoid(player);
+        return breakOff(player);
     stage->thinking = m_engine.move(
         stage->game.position(), stage->game.strength(),
         [this, &player, stage](std::optional<Choice> choice) {
             if (choice)
                 answerAnalysis(player, *stage, *choice);
             else
-                declareVoid(player);
+                breakOff(player);
         },
         Urgency::Player);
 }
@@ -188,7 +199,7 @@ void AIGames::answerAnalysis(const Account& player, Stage& stage, const Choice& 
 void AIGames::count(Account& player, const REQ_SV_AI_HOUSE_COUNT& request) {
     const auto found = m_stages.find(&player);
     if (found == m_stages.end())
-        return declareVoid(player);
+        return breakOff(player);
     Stage& stage = found->second;
     const auto told =
         Position::fromTurnData(sizedField(request.data(), request.data_size()), kMaxBoardLines, kDefaultKomi);
@@ -198,7 +209,7 @@ void AIGames::count(Account& player, const REQ_SV_AI_HOUSE_COUNT& request) {
         stage.game.position(),
         [this, &player](std::optional<Score> score) {
             if (!score)
-                return declareVoid(player);
+                return breakOff(player);
             finish(player, score->result());
             MSG_SV_COUNT_HOUSE_RESULT answer;
             answer.set_room_num(RULEBOARD_AIPLAY);
@@ -223,6 +234,7 @@ void AIGames::finish(const Account& player, const RecordResult& result) {
         if (!game.position().moves.empty())
             archive(player, game, result);
         dropSavedGame(player);
+        finished(player, game, result);
     });
 }
 
@@ -270,7 +282,7 @@ void AIGames::resume(Account& player, const REQ_SV_CONTINUE_AI_GAME& request) {
     const auto saved = m_store.value<std::string>("SELECT record FROM ai_games WHERE account = ?", player.key);
     const auto game = saved == request.sgf() ? AIGame::fromSavedText(*saved) : std::nullopt;
     if (!game)
-        return declareVoid(player);
+        return breakOff(player);
     const Stage& stage = open(player, *game);
     save(player, stage);
     RES_SV_CONTINUE_AI_GAME answer;

@@ -11,13 +11,13 @@ namespace server {
 class GameArchive;
 class Items;
 
-/// Games against the AI. Nothing is at stake in them. A player has one at most; it is saved with every move and
-/// offered again after the next sign-in, until the player ends it or a day has passed. It goes on only from where
-/// it was saved, and needs no more time with the AI then. A finished one joins the player's game records before the
-/// player hears of its end.
+/// Games against the AI. Nothing is at stake in them. A player has one at most; it is saved with every move, and
+/// offered again whenever it breaks off, until it is over, the player gives it up or a day has passed. It goes on
+/// only from where it was saved, and needs no more time with the AI then. A finished one joins the player's game
+/// records before the player hears of its end.
 ///
-/// The client cannot be told that a request was wrong, only that the game is void, so that is the answer whenever
-/// the two sides no longer agree or the engine fails.
+/// The client cannot be told that a request was wrong, only that the game has broken off, so that is the answer
+/// whenever the two sides no longer agree or the engine fails.
 class AIGames {
 public:
     explicit AIGames(Server& server);
@@ -27,6 +27,8 @@ public:
 
     /// Before a new game of that player is saved.
     Event<const Account&> starting;
+    /// Inside the transaction of its result, and before the player hears of that.
+    Event<const Account&, const AIGame&, const RecordResult&> finished;
 
 private:
     /// A game while it is being played.
@@ -53,7 +55,9 @@ private:
     Stage* find(const Account& player, const auto& request);
     void announce(const Account& player, const Stage& stage, tagPOINTTTYPE firstMove);
     void answerAnalysis(const Account& player, Stage& stage, const Choice& choice);
-    void declareVoid(const Account& player);
+    void breakOff(const Account& player);
+    /// The player's game waits from now on. False when there is none.
+    bool leave(const Account& player);
     /// The stage is gone afterwards.
     void finish(const Account& player, const RecordResult& result);
     void archive(const Account& player, const AIGame& game, const RecordResult& result);

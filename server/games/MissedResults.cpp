@@ -1,6 +1,7 @@
 #include "server/games/MissedResults.h"
 
 #include "TextFormat.h"
+#include "server/ai/AIGames.h"
 #include "server/games/GameMessages.h"
 #include "server/games/Games.h"
 #include "server/games/Outcome.h"
@@ -9,9 +10,7 @@ namespace server {
 namespace {
 
 /// "You lost your game with Haneul by 3.5."
-std::string endingText(const Game& game, int colour) {
-    const RecordResult& result = game.result();
-    const std::string& opponent = game.player(opponentOf(colour)).nickname;
+std::string endingText(const RecordResult& result, int colour, const std::string& opponent) {
     if (!isPlayer(static_cast<int>(result.winner)))
         return formatText("Your game with %s has %s.", opponent,
                           result.reason == RESULT_DRAW ? "no winner" : "no result");
@@ -37,6 +36,12 @@ MissedResults::MissedResults(Server& server) : m_store(server.store()) {
     // A game has no result until it has another, should the server not live to see it.
     games.started.subscribe([this](const Game& game) { note(game, Outcome::none(game)); });
     games.settled.subscribe([this](const Game& game, const Outcome& outcome) { note(game, outcome); });
+    server.service<AIGames>().finished.subscribe(
+        [this](const Account& player, const AIGame& game, const RecordResult& result) {
+            note(player, endingText(result, game.playerStone(), "the AI"));
+        });
+    // A client says this once it shows the result.
+    server.on<REQ_SV_REMOVE_AI_GAME>([this](Account& player, const auto&) { forget(player); }, From::Members);
 
     games.ended.subscribe([this](const Game& game) {
         for (const int colour : {STONE_BLACK, STONE_WHITE}) {
@@ -72,10 +77,14 @@ void MissedResults::note(const Game& game, const Outcome& outcome) {
         const Account& player = game.player(colour);
         const Outcome::Side& side = outcome.side(colour);
         if (!player.isHouse())
-            m_store.run(
-                "INSERT OR REPLACE INTO missed_results (account, text) SELECT key, ? FROM accounts WHERE key = ?",
-                endingText(game, colour) + " " + balanceText(side.gain - side.loss), player.key);
+            note(player, endingText(game.result(), colour, game.player(opponentOf(colour)).nickname) + " " +
+                             balanceText(side.gain - side.loss));
     }
+}
+
+void MissedResults::note(const Account& player, const std::string& text) {
+    m_store.run("INSERT OR REPLACE INTO missed_results (account, text) SELECT key, ? FROM accounts WHERE key = ?",
+                text, player.key);
 }
 
 void MissedResults::tell(const Account& player) {

@@ -11,14 +11,16 @@ class Game;
 struct Outcome;
 
 /// Whoever comes into the lobby without having left the room of the last game, or into that room once the game has
-/// ended, reads how it ended, and what it cost. So does whoever has left while it was counted. That a player was
-/// there says little: the connection may have broken unnoticed just before the result.
+/// ended, reads how it ended, and what it cost. So does whoever has left while it was counted, or has not shown the
+/// end of a game against the AI. That a player was there says little: the connection may have broken unnoticed just
+/// before the result.
 class MissedResults {
 public:
     explicit MissedResults(Server& server);
 
 private:
     void note(const Game& game, const Outcome& outcome);
+    void note(const Account& player, const std::string& text);
     void tell(const Account& player);
     void forget(const Account& player);
 

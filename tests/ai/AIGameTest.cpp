@@ -12,6 +12,7 @@
 #include "tests/ai/AIJourney.h"
 #include "tests/support/GnuGoScore.h"
 #include "tests/support/HeardSounds.h"
+#include "tests/support/Relay.h"
 
 #include <poll.h>
 
@@ -219,17 +220,19 @@ TEST(AIGame, EndsOnceWhoeverResignsOrFails) {
 
     again();
     game.server.quickEngine().failing = true;
-    game.play({3, 3});
-    EXPECT_TRUE(game.shows("IDS_GIBO_FLAG5"));
-    game.awaitNotice();
-    game.shot("ai_void");
+    game.place({3, 3});
+    ASSERT_TRUE(game.runUntil([&] { return game.shows("IDSM_AI_BROKE_OFF"); }));
+    EXPECT_FALSE(game.isOver());
+    game.rest();
+    game.shot("ai_broken_off");
+    game.choose("<btn>no");
 
     const auto kept = game.server.service<server::GameArchive>().gamesOf(game.account(), 19, 0, 10);
     ASSERT_EQ(kept.size(), 2u) << "the void game is not kept";
     EXPECT_THAT(kept[0].sgf, testing::EndsWith("PB[Mirae]BR[11k]PW[The AI]WR[]RE[B+R];B[dd])"));
     EXPECT_EQ(kept[1].result, RecordResult::byResignation(STONE_WHITE));
 
-    again();
+    game.start();
     AIPlayResignHandler::CreateHandler()->Handler_Yes(nullptr);
     EXPECT_EQ(game.result(), "W+R");
 }
@@ -310,27 +313,106 @@ TEST(AIGame, GoesOnAfterARestart) {
     // A lost connection leads back through the sign-in.
     const ByteGrid beforeTheCut = shownStones();
     game.cutConnection();
-    ASSERT_TRUE(game.runUntil([&] { return game.find("<btn>reconnection"); }, 15));
-    game.runFor(1.2, 0.2);
-    game.tap("<btn>reconnection");
-    ASSERT_TRUE(game.travelUntil([] { return !AIPlayScene::current(); }));
+    game.reconnect();
     ASSERT_TRUE(game.reach(SCENE_AI_PLAY));
     game.awaitTurn();
     EXPECT_EQ(shownStones(), beforeTheCut);
 
-    // Later the player is asked.
-    for (const bool wanted : {true, false}) {
+    // Later the player is asked, and only No gives it up.
+    for (const char* answer : {"back", "<btn>yes", "<btn>no"}) {
+        game.cutConnection();
         game.runFor(400, 20);
         game.restartClient();
         game.openSettings();
-        ASSERT_TRUE(game.shows("IDSM_AI_CONTINUE"));
-        game.tap(wanted ? "<btn>yes" : "<btn>no");
+        ASSERT_TRUE(game.shows("IDSM_AI_CONTINUE")) << answer;
+        if (answer == std::string("back")) {
+            game.shot("ai_continue");
+            game.pressBack();
+            ASSERT_TRUE(game.reach(SCENE_LOBBY));
+            game.openSettings();
+            ASSERT_TRUE(game.shows("IDSM_AI_CONTINUE")) << "still there";
+            continue;
+        }
+        game.tap(answer);
         game.runFor(1, 0.1);
-        EXPECT_EQ(game.room().CheckMyTurn(), wanted);
+        EXPECT_EQ(game.room().CheckMyTurn(), answer == std::string("<btn>yes"));
     }
     game.restartClient();
     game.openSettings();
     EXPECT_TRUE(game.shows("IDSM_AI_SETTING_RANK"));
+}
+
+TEST(AIGame, StaysUntilItIsOver) {
+    AIJourney game;
+    game.openSettings();
+    game.start();
+    game.playOut(
+        {{{3, 3}, {15, 15}}, {{15, 3}, {3, 15}}, {{9, 3}, {9, 15}}, {{3, 9}, {15, 9}}, {{5, 5}, {13, 13}}});
+    game.server.quickEngine().failing = true;
+    game.place({9, 9});
+    ASSERT_TRUE(game.runUntil([&] { return game.shows("IDSM_AI_BROKE_OFF"); })) << game.tree();
+    game.rest();
+    game.server.quickEngine().failing = false;
+    game.server.quickEngine().script = {{Choice::Kind::Pass}};
+    game.choose("<btn>yes");
+    game.awaitTurn();
+    EXPECT_EQ(game.position().moves.size(), 12u);
+    EXPECT_EQ(shownStones()[9][9], STONE_BLACK);
+
+    // Another screen has opened over it.
+    GetSceneMgr()->ChangeScene(SCENE_LOBBY);
+    game.rest();
+    ASSERT_TRUE(game.reach(SCENE_LOBBY));
+    game.openSettings();
+    game.awaitTurn();
+
+    game.runFor(360, 20);
+    game.cutConnection();
+    game.reconnect();
+    ASSERT_TRUE(game.reach(SCENE_AI_PLAY)) << "its age counts from the leaving";
+    game.awaitTurn();
+    game.tap("<btn>pass");
+    EXPECT_TRUE(game.runUntil(game.isOver)) << "the AI had passed before";
+}
+
+TEST(AIGame, EndsAfterTheReturnIfTheLineSwallowedItsEnd) {
+    Relay line;
+    AIJourney game(line.between());
+    struct Ending {
+        const char* button;
+        const char* answer;
+        Relay::Road& lost;
+        const char* result;
+    };
+    for (const auto& [button, answer, lost, result] :
+         {Ending{"<btn>giveup", "<btn>confirm", line.toServer, "W+R"},
+          {"<btn>gaga", "<btn>yes", line.toServer, "W+6.5"},
+          {"<btn>gaga", "<btn>yes", line.toClient, "You lost your game with the AI by 6.5."}}) {
+        SCOPED_TRACE(result);
+        game.openSettings();
+        game.start();
+        game.play({3, 3});
+        game.choose(button);
+        lost.isLost = true;
+        game.choose(answer);
+        line.cut();
+        game.reconnect();
+        if (&lost == &line.toServer) {
+            ASSERT_TRUE(game.reach(SCENE_AI_PLAY));
+            ASSERT_TRUE(game.runUntil(game.isOver)) << game.tree();
+            EXPECT_EQ(game.result(), result);
+            game.runFor(1.2, 0.2);
+            game.pressBack();
+            game.runFor(0.5, 0.1);
+            game.pressBack();
+            ASSERT_TRUE(game.reach(SCENE_LOBBY));
+        } else {
+            ASSERT_TRUE(game.reach(SCENE_LOBBY));
+            game.rest();
+            EXPECT_TRUE(game.shows(result)) << game.tree();
+        }
+    }
+    EXPECT_EQ(game.server.service<server::GameArchive>().gamesOf(game.account(), 19, 0, 10).size(), 3u);
 }
 
 TEST(AIGame, BeginsOnTheTermsThatWereSentHoweverLongTheFirstStoneTakes) {

@@ -85,6 +85,14 @@ public:
         awaitTurn();
     }
 
+    /// By the button that a broken line brings, and through the sign-in.
+    void reconnect() {
+        ASSERT_TRUE(runUntil([&] { return find("<btn>reconnection"); }, 15));
+        runFor(1.2, 0.2);
+        tap("<btn>reconnection");
+        ASSERT_TRUE(travelUntil([] { return !AIPlayScene::current(); }));
+    }
+
     const server::Position& position() { return server.service<server::AIGames>().gameOf(account())->position(); }
     static RoomAIPlay& room() { return *AIPlayScene::GetRoom(); }
     static bool isOver() { return !findAll<ResultPopup>().empty(); }

@@ -20,7 +20,9 @@ struct AIService : testing::Test {
         request.set_handy(handicap);
         return request;
     }
+    /// In place of any other game.
     void start(const REQ_SV_AI_CREATESTAGE& request = terms()) {
+        mirae.send(REQ_SV_REMOVE_AI_GAME());
         stage = mirae.ask<RES_SV_AI_CREATESTAGE>(request);
     }
 

@@ -12,6 +12,7 @@
 #include "mirel2d/base/Director.h"
 #include "platform_common/SavedAIGame.h"
 #include "platform_common/money/ClientPaidService.h"
+#include "ranking/notices/CommonPopup.h"
 #include "room/ai/AIGiveUpPopup.h"
 #include "room/ai/AIPlaySettingPopup.h"
 #include "room/ai/RoomAIPlay.h"
@@ -51,6 +52,7 @@ RoomAIPlay* AIPlayScene::GetRoom() {
 void AIPlayScene::StartScene() {
     GameSystem()->AddInterruptMatingObj(this);
     GetPacketProcessMan()->SP_SV_ASK_AIGAME(true);
+    GetPlayerMgr()->aiSceneEntered = true;
     Director::getInstance()->setAnimationInterval(kAIFrameSeconds);
     ROOMINFO info{};
     info.roomNum = RULEBOARD_AIPLAY;
@@ -122,7 +124,9 @@ void AIPlayScene::onKeyReleased(KeyCode key, Event* /*event*/) {
 // A new game
 
 void AIPlayScene::OnClickPlay() {
-    if (!GameSystem()->FindPopup(kTagAIPlaySetting))
+    if (!GetPlayerMgr()->aiGameSgf.empty())
+        AskToContinue();
+    else if (!GameSystem()->FindPopup(kTagAIPlaySetting))
         MsgInterfaceMgr()->ShowAIPlaySettingPopup();
 }
 
@@ -132,6 +136,7 @@ void AIPlayScene::ForcePlayAIGame(int aiKey, const std::string& stageId, int x, 
     if (!room)
         return;
     GameSystem()->RemovePopup(kTagAIPlaySetting); // the first stone may take longer than the player waits
+    GetPlayerMgr()->aiGameEnding.reset();
     ZeviPlaySound(kSoundStart);
     resetGameState();
     room->SetStage(stageId, aiKey);
@@ -169,12 +174,20 @@ bool AIPlayScene::ProcessContinue() {
         forgetSavedGame();
         return false;
     }
-    if (age <= SavedAIGame::kFreshSeconds)
+    if (age <= SavedAIGame::kFreshSeconds || GetPlayerMgr()->aiGameEnding)
         return ContinueAI();
-    GameSystem()->AskYesNo(
-        tableText("IDSM_AI_CONTINUE"), kTagMessageBox, [this](Node*) { Handle_AI_CountinueYes(); },
-        [this](Node*) { Handle_AI_CountinueNo(); });
+    AskToContinue();
     return true;
+}
+
+void AIPlayScene::AskToContinue(const char* textId) {
+    CommonPopup* question = GameSystem()->AskYesNo(
+        tableText(textId), kTagMessageBox, [this](Node*) { Handle_AI_CountinueYes(); },
+        [this](Node*) { Handle_AI_CountinueNo(); });
+    // No gives the game up, and the back key is no answer.
+    if (question)
+        question->SetkeyBackClicked_CloseBtn([](Node*, const char*) { GetSceneMgr()->ChangeScene(SCENE_LOBBY); },
+                                             "");
 }
 
 bool AIPlayScene::ContinueAI() {
@@ -195,6 +208,7 @@ void AIPlayScene::RecvContinue(const std::string& stageId, int aiKey) {
     if (RoomAIPlay* room = GetRoom()) {
         room->SetStage(stageId, aiKey);
         ChangeTurn();
+        EndAsBefore();
     }
 }
 

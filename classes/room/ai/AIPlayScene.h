@@ -75,6 +75,7 @@ private:
     void OnClickPlay();
     bool ProcessContinue();
     bool ContinueAI();
+    void AskToContinue(const char* textId = "IDSM_AI_CONTINUE");
     void Handle_AI_CountinueYes();
     void Handle_AI_CountinueNo();
     void resetGameState();
@@ -89,6 +90,10 @@ private:
     void OnClickEstimate();
     void OnClickStroke();
     void endByResignation(eStone winner);
+    /// In case the server never hears of it.
+    void noteEnding(bool isResigned) const;
+    /// A game that has come back ends if it had ended already.
+    void EndAsBefore();
 
     // What follows the game every frame (AIPlaySceneDisplay.cpp)
 

@@ -182,6 +182,7 @@ void AIPlayScene::OnEstimateResult(const CALCRESULT2& estimate) {
 void AIPlayScene::ForceCountHouse() {
     if (!canCount())
         return;
+    noteEnding(false);
     MsgInterfaceMgr()->ShowWaittingPopup(true, kCountPatience);
     GetPacketProcessMan()->SP_REQ_AI_HOUSE_COUNT(RULEBOARD_AIPLAY);
 }
@@ -198,12 +199,30 @@ void AIPlayScene::OnCountHouseResult(const CALCRESULT2& result) {
 }
 
 void AIPlayScene::Resign() {
-    if (const RoomAIPlay* room = runningGame())
+    if (const RoomAIPlay* room = runningGame()) {
         endByResignation(opponentOf(room->GetMyStone()));
+        noteEnding(true);
+    }
 }
 
 void AIPlayScene::endByResignation(eStone winner) {
     EndAIPlayLogic(GetRoom()->DescribeResult(RecordResult::byResignation(winner)));
+}
+
+void AIPlayScene::noteEnding(bool isResigned) const {
+    GetPlayerMgr()->aiGameEnding = {GetRuleMgr()->GetTurnData(RULEBOARD_AIPLAY), isResigned};
+}
+
+void AIPlayScene::EndAsBefore() {
+    const auto ending = std::exchange(GetPlayerMgr()->aiGameEnding, std::nullopt);
+    const std::string moves = GetRuleMgr()->GetTurnData(RULEBOARD_AIPLAY);
+    const bool hadEnded = ending && ending->moves.starts_with(moves); // and was not played on from elsewhere
+    if (hadEnded && ending->isResigned)
+        return Resign();
+    if (hadEnded && ending->moves != moves) // the second pass in a row, which comes with the count
+        GetRoom()->PlayPass();
+    if (hadEnded || GetRoom()->GetPassCount() >= kPassesToCount)
+        ForceCountHouse();
 }
 
 void AIPlayScene::EndAIPlayLogic(const RESULT_POPUP_INFO& result) {
@@ -215,12 +234,15 @@ void AIPlayScene::EndAIPlayLogic(const RESULT_POPUP_INFO& result) {
     PlayerResult::playSounds(result.resultKind, result.winnerColour == room->GetMyStone());
 
     room->EndAIGame();
-    GetPlayerMgr()->aiGameSgf.clear();
-    room->SendRemove(false);
+    GetPlayerMgr()->aiGameEnding.reset();
     resetGameState();
     CalcPowerPopup::CloseOnScene();
     // The questions about this game have no answer any more.
     for (const int question : {kTagResign, kTagLowMessageBox, kTagStrokeItem, kTagStrokeDiamond})
         GameSystem()->RemovePopup(question);
+    if (result.resultKind == RESULT_ENDING_I && !GetPlayerMgr()->aiGameSgf.empty())
+        return AskToContinue("IDSM_AI_BROKE_OFF");
+    GetPlayerMgr()->aiGameSgf.clear();
+    room->SendRemove(false);
     GameSystem()->ShowPopup(ResultPopup::createPopup(result), kTagGameResult);
 }

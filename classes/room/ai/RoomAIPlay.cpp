@@ -74,6 +74,9 @@ bool RoomAIPlay::ContinuAIGame() {
                                         .white = m_whiteGamer.InRecord(),
                                         .handicap = settings.handicapStones(),
                                         .komi = settings.komi()});
+    const Vpoint& moves = *rules.GetKibo(GetRoomNum());
+    for (int last = moves.size() - 1; last >= 0 && moves[last].value == STONE_PASS; --last)
+        ++m_passCount;
     return true;
 }
 
