@@ -194,6 +194,26 @@ TEST_F(Friends, ARequestIsDeclinedRefusedInSilenceOrAccepted) {
     EXPECT_FALSE(find("<btn>yes"));
 }
 
+TEST_F(Friends, ANewChatEndsTheFormerAndTheBoardEndsBoth) {
+    WireGamer haneul(server, "Haneul");
+    list(dolsori.account());
+    openTab("<btn>1");
+    choose("<btn>sel_btn");
+    choose("<btn>converse");
+    askMirae(haneul);
+    accept(dolsori.expect<REQ_CM_CHATTING_TO_TARGET>());
+    startedChat();
+    choose("<btn>yes");
+    haneul.expect<MSG_CM_CHATTING_START>();
+    dolsori.expect(MsgId::MSG_CM_CHATTING_END);
+
+    dolsori.invite(account());
+    runFor(1.5, 0.25);
+    choose("<btn>confirm");
+    ASSERT_TRUE(reach(SCENE_GAME));
+    haneul.expect(MsgId::MSG_CM_CHATTING_END);
+}
+
 TEST_F(Friends, AHostileNicknameOpensNothingAndItsOwnerCanCloseTheChat) {
     dolsori.account().nickname = "<tooltip=a>%n%s\nWW";
     list(dolsori.account());

@@ -40,10 +40,7 @@ CommunityAllowChatHandler::CommunityAllowChatHandler(const COMMUNITY_USER_DETAIL
 }
 
 void CommunityAllowChatHandler::Handler_Yes(Node*) {
-    if (CommunityChatPopup::s_instance) // the player's own request was accepted meanwhile
-        CommunityManager::RefuseChat(m_requester, eCommunityError::AlreadyChatting);
-    else
-        GetPacketProcessMan()->SP_CM_RES_CHATTING_YES(m_requester, m_chatData, m_target);
+    GetPacketProcessMan()->SP_CM_RES_CHATTING_YES(m_requester, m_chatData, m_target);
 }
 
 void CommunityAllowChatHandler::Handler_No(Node*) {
