@@ -7,8 +7,10 @@
 #include <algorithm>
 
 void ChatDraft::OnRelayed(const std::string& line) {
-    if (const auto sent = std::ranges::find(m_unheard, line); sent != m_unheard.end())
-        m_unheard.erase(m_unheard.begin(), sent + 1);
+    if (m_unheard.empty())
+        return;
+    const auto sent = std::ranges::find(m_unheard, line);
+    m_unheard.erase(m_unheard.begin(), sent == m_unheard.end() ? m_unheard.begin() + 1 : sent + 1);
 }
 
 void ChatDraft::TakeBack() {

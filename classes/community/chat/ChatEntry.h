@@ -2,7 +2,10 @@
 
 #include "ui/TextEntry.h"
 
+#include <functional>
 #include <memory>
+#include <string>
+#include <utility>
 #include <vector>
 
 /// A player's words on their way into a chat. They are safe once the server has relayed them.
@@ -11,8 +14,7 @@ public:
     std::string typed; ///< what the entry holds
 
     void OnSent() { m_unheard.push_back(std::exchange(typed, {})); }
-    /// The server has relayed that line. It drops what comes too fast, so nothing from before is on its way any
-    /// more.
+    /// The server has relayed that line, perhaps in other words. Those before it were dropped, or have come too.
     void OnRelayed(const std::string& line);
     /// The server will not relay the others: they are typed again, before what has been typed since.
     void TakeBack();
