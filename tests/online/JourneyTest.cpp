@@ -82,6 +82,18 @@ TEST(OnlineGame, OnNineLinesEndsByTwoPasses) {
     table.game.tap("<btn>close2");
     table.game.runFor(1, kLongFrame);
     table.game.shot("online_nine_counted");
+
+    const auto territory = [] {
+        return std::ranges::count_if(Stage::findAll<StoneObject>(), isPlayer, &StoneObject::GetTerritory);
+    };
+    const auto counted = territory();
+    EXPECT_GT(counted, 30);
+    table.game.choose("<btn>message");
+    EXPECT_EQ(territory(), counted) << "with the numbers";
+    table.game.shot("online_counted_numbers");
+    table.game.choose("<btn>friend");
+    table.game.pressBack();
+    EXPECT_EQ(territory(), counted) << "after an estimate";
 }
 
 TEST(OnlineGame, ALostStoneInALargeAreaDoesNotTurnTheResult) {

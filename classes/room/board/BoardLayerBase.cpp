@@ -138,6 +138,8 @@ void BoardLayerBase::RefreshUI() {
             stone.SetMoveNum(m_showStoneNumber ? shownNumber(rules.GetMoveNum(id, x, y)) : StoneObject::kNoNumber);
             stone.ChangeInfo(rules.GetStone(id, x, y), last == tagPOINTTTYPE{x, y});
         }
+    if (m_count && !estimating)
+        ShowTerritory(*m_count);
 }
 
 tagPOINTTTYPE BoardLayerBase::lastMove() const {
@@ -161,16 +163,22 @@ void BoardLayerBase::ChangeStoneCounting(int x, int y, int owner, float scale) {
 
 void BoardLayerBase::ShowTerritory(const ByteGrid& owners) {
     for (int x = 0; x < m_geometry.lines; ++x)
-        for (int y = 0; y < m_geometry.lines; ++y)
-            if (const int value = GameSystemMgr::GetCalcPowerValue(owners[x][y]); value != 0)
-                ChangeStoneCounting(x, y, value > 0 ? STONE_BLACK : STONE_WHITE,
-                                    static_cast<float>(std::abs(value)) / 100);
+        for (int y = 0; y < m_geometry.lines; ++y) {
+            const int value = GameSystemMgr::GetCalcPowerValue(owners[x][y]);
+            ChangeStoneCounting(x, y, value > 0 ? STONE_BLACK : STONE_WHITE,
+                                static_cast<float>(std::abs(value)) / 100);
+        }
 }
 
 void BoardLayerBase::ShowEstimate(const ByteGrid& owners) {
     ShowTerritory(owners);
     if (GetRuleMgr()->IsCalcHouseMode(GetRuleBoardId()))
         GetRuleMgr()->CalcPowerHouse(GetRuleBoardId(), owners);
+}
+
+void BoardLayerBase::ShowCount(const ByteGrid& owners) {
+    m_count = owners;
+    ShowTerritory(owners);
 }
 
 bool BoardLayerBase::isOccupied(tagPOINTTTYPE point) const {

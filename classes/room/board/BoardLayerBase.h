@@ -4,6 +4,7 @@
 #include "rules/Stone.h"
 #include "z4render/node/CCZ4Layer.h"
 
+#include <optional>
 #include <string>
 #include <utility>
 
@@ -39,8 +40,8 @@ public:
 
     /// The id of the rule board that is shown.
     virtual int GetRuleBoardId() const = 0;
-    /// Redraws from the rule board, with its number of lines. Territory goes away, but for that of an estimate
-    /// which is still open, where no stone has changed.
+    /// Redraws from the rule board, with its number of lines. Territory goes away, but for a count's and that of an
+    /// estimate which is still open, where no stone has changed.
     virtual void RefreshUI();
     void ClearStones();
     /// Marks a point as a colour's territory; `scale` is how surely, up to 1.
@@ -49,6 +50,9 @@ public:
     void ShowTerritory(const ByteGrid& owners);
     /// The same, and a rule board that is switched to estimating counts by it.
     void ShowEstimate(const ByteGrid& owners);
+    /// The same for a count. Its territory comes back with each redraw until `ForgetCount`.
+    void ShowCount(const ByteGrid& owners);
+    void ForgetCount() { m_count.reset(); }
     /// These show at the next `RefreshUI`.
     void SetShowStoneNumber(bool show) { m_showStoneNumber = show; }
     void ToggleShowStoneNumber() { m_showStoneNumber = !m_showStoneNumber; }
@@ -145,6 +149,7 @@ private:
     BoardLines* m_lines = nullptr;
     CCZ4Layer* m_stoneLayer = nullptr;
     BoardGrid<StoneObject*> m_stones{};
+    std::optional<ByteGrid> m_count; ///< who owns each point
     bool m_showStoneNumber = false;
 
     mirel2d::CCZ4Sprite* m_targetStone = nullptr;

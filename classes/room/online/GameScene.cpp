@@ -108,7 +108,7 @@ void GameScene::UpdateAllUIByActiveRoomData() {
     StopStrokeAni();
     m_boardLayer->HideTarget(true);
     m_boardLayer->SetShowStoneNumber(false);
-    m_boardLayer->RefreshUI();
+    RefreshBoard();
     RefreshUserUI();
     StartCheckProcess(*room);
 }
@@ -148,8 +148,10 @@ void GameScene::StartCheckProcess(const RoomBase& room) {
 }
 
 void GameScene::RefreshBoard() {
-    if (m_boardLayer)
-        m_boardLayer->RefreshUI();
+    if (!m_boardLayer)
+        return;
+    m_boardLayer->ForgetCount();
+    m_boardLayer->RefreshUI();
 }
 
 void GameScene::RecvStroke(int x, int y) {

@@ -43,7 +43,7 @@ public:
     void UpdateAllUIByActiveRoomData();
     /// Null before the first visit.
     BoardLayer* GetBoardLayer() const { return m_boardLayer; }
-    /// Redraws the stones after a change on the rule board.
+    /// Redraws the stones after a change on the rule board, which ends a count.
     void RefreshBoard();
 
     /// While a hint is on its way no stone can be placed.

@@ -78,8 +78,14 @@ void RoomGeneral::PP_MSG_ZURIV_RET_DAEGUKOK(const ProtoMSG::MSG_SV_ZURIV_RET_DAE
 }
 
 void RoomGeneral::ProcessCalculateResult(const ScoreMap& owners) {
-    if (const GameScene* scene = GameScene::current(); scene && scene->GetBoardLayer())
+    const GameScene* scene = GameScene::current();
+    if (!scene || !scene->GetBoardLayer())
+        return;
+    // A count has closed any estimate.
+    if (GetRuleMgr()->IsCalcHouseMode(GetRoomNum()))
         scene->GetBoardLayer()->ShowEstimate(std::bit_cast<ByteGrid>(owners));
+    else
+        scene->GetBoardLayer()->ShowCount(std::bit_cast<ByteGrid>(owners));
 }
 
 // Draws. Only watchers are told of them.
@@ -151,6 +157,8 @@ void RoomGeneral::GameResult(const BDENDGAME& end) {
     if (end.endKind == BDENDGAME::kByCounting) {
         GetRuleMgr()->Play(GetRoomNum(), -1);
         GetRuleMgr()->SetSafety(GetRoomNum(), std::bit_cast<ByteGrid>(end.territory));
+    } else {
+        refreshBoard(); // nobody owns what was counted before
     }
     RESULT_POPUP_INFO info = recordResult(end);
     setClocks(end.blackTime, end.whiteTime);
