@@ -154,8 +154,10 @@ TEST(Helps, AWatcherTriesMovesOutWhileTheGameGoesOn) {
     game.tap("<btn>noabog_bt2");
     EXPECT_EQ(shownStones()[9][3], STONE_EMPTY) << "five back: before the pass";
     black.play(0, 0);
+    white.play(18, 18);
     game.runFor(0.5, 0.1);
     EXPECT_EQ(shownStones()[0][0], STONE_EMPTY);
+    EXPECT_TRUE(isEnabled(game.find("<btn>erase"))) << "however far the game has gone on";
     game.tap("<btn>noabog_bt7");
     EXPECT_EQ(shownStones()[0][0], STONE_BLACK);
     game.tap("<btn>done");

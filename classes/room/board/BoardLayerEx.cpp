@@ -43,10 +43,6 @@ void BoardLayerEx::ReFreshBDRule() {
         rules.Play(m_ownId, rules.GetCurrNode(source));
 }
 
-bool BoardLayerEx::IsEnableShowCount() const {
-    return GetRuleMgr()->GetCurrMove(m_ownId) > GetRuleMgr()->GetCurrMove(sourceId());
-}
-
 int BoardLayerEx::shownNumber(int moveNumber) const {
     return m_firstOwnMove > 0 ? moveNumber - m_firstOwnMove + 1 : 0;
 }

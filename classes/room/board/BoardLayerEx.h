@@ -17,8 +17,8 @@ public:
     /// Copies the source again, which forgets what was tried. A problem starts at its first position, the others
     /// where their source stands.
     void ReFreshBDRule();
-    /// Whether the copy shows more moves than its source.
-    bool IsEnableShowCount() const;
+    /// Whether a stone was tried, so that there are numbers to show.
+    bool IsEnableShowCount() const { return m_firstOwnMove > 0; }
 
 protected:
     bool touchDown(mirel2d::Vec2 place) override;
