@@ -190,9 +190,11 @@ void NetworkManager::UpdateHeartBeat(float seconds) {
     if (m_checker->IsEnabled())
         return;
     m_idleSeconds += seconds;
-    if (m_idleSeconds <= kLongestSilenceSeconds)
-        return;
+    if (m_idleSeconds > kLongestSilenceSeconds)
+        SendHeartBeat();
+}
 
+void NetworkManager::SendHeartBeat() {
     mirel2d::log("send heart beat");
     CSV_HEARTBEAT heartbeat;
     heartbeat.Set();

@@ -49,6 +49,8 @@ public:
     /// it also stops the probe.
     void StartHeartBeat();
     void StopHeartBeat();
+    /// Also tells the server that a message which it wonders about has arrived.
+    void SendHeartBeat();
     NetworkConditionChecker& GetConditionChecker() const { return *m_checker; }
 
     /// Watches the device's network, and reports its first change as a lost connection.

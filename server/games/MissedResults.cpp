@@ -63,6 +63,11 @@ MissedResults::MissedResults(Server& server) : m_store(server.store()) {
         if (isPlayer(colour) && room.game->isOver() && room.game->isAbsent(colour))
             tell(player);
     });
+    // A client answers a result with it. Otherwise it only breaks a long silence.
+    server.onFrame(MsgId::SV_HEARTBEAT, [this, &rooms](const Account& player, const Frame&) {
+        if (const Room* room = rooms.roomOf(player); room && room->seatOf(player) >= 0 && !room->isPlaying())
+            forget(player);
+    });
     // A client asks for this when it comes into the lobby.
     server.on<REQ_SV_ALLROOMINFO>(
         [this, &rooms](Account& player, const auto&) {

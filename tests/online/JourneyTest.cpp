@@ -157,6 +157,10 @@ TEST_P(OnlineGameOn, EndsOnTimeAfterTheLastPeriod) {
     const RESULT_POPUP_INFO result = table.awaitResult();
     EXPECT_EQ(result.resultKind, RESULT_TIME);
     EXPECT_EQ(result.winnerColour, STONE_WHITE);
+
+    table.game.restartClient();
+    table.game.rest();
+    EXPECT_FALSE(table.game.shows("your game with Dolsori")) << "who has read the result is not told again";
 }
 
 INSTANTIATE_TEST_SUITE_P(Lines, OnlineGameOn, testing::Values(9, 19));

@@ -5,6 +5,7 @@
 #include "facade/GameSystemMgr.h"
 #include "flow/ConnectManager.h"
 #include "lobby/ResultPopup.h"
+#include "net/NetworkManager.h"
 #include "platform_common/RecordReader.h"
 #include "room/board/BoardLayer.h"
 #include "room/online/GameScene.h"
@@ -173,6 +174,7 @@ void RoomGeneral::GameResult(const BDENDGAME& end) {
             info.canRematch = allowsRematch();
         }
         mine.apply();
+        GetNetworkMgr()->SendHeartBeat(); // so that the server need not tell of the result again
     }
     GameSystem()->ShowPopup(ResultPopup::createPopup(info), kTagGameResult);
 }
