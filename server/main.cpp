@@ -3,6 +3,7 @@
 #include "server/core/Server.h"
 #include "server/engine/GnuGo.h"
 #include "server/files/Files.h"
+#include "server/games/Rooms.h"
 
 #include <fcntl.h>
 #include <sys/file.h>
@@ -25,7 +26,8 @@ The practice server. It listens on the loopback interface only, until it is inte
   --engine FILE      the GNU Go program (the system's)
   --seed N           decides all chance (another one each time)
   --invites yes|no   whether a house player invites whoever sits in the lobby (yes)
-  --players FILE     end when nobody shares the lock on FILE any more, as the games of ./run do
+  --players FILE     end when nobody shares the lock on FILE any more, as the games of ./run do, and no game waits
+                     for a player who is away
   --help             show this
 )";
 
@@ -99,7 +101,9 @@ void serve(CommandLine commandLine) {
     server::startServices(server);
     std::printf("The practice server is ready at %s\n", server.service<server::Files>().baseAddress().c_str());
     std::fflush(stdout);
-    while (!g_interrupted && !isDeserted()) {
+    // In this order: the lock would keep out whoever comes back to a game.
+    const auto& rooms = server.service<server::Rooms>();
+    while (!g_interrupted && (rooms.isAnybodyPlaying() || !isDeserted())) {
         server.step();
         server.wait(kLongestSleepSeconds);
     }

@@ -103,6 +103,13 @@ Room* Rooms::gameRoomOf(const Account& account) {
     return nullptr;
 }
 
+bool Rooms::isAnybodyPlaying() const {
+    return std::ranges::any_of(m_rooms, [](const auto& entry) {
+        const Room& room = entry.second;
+        return room.isPlaying() && !std::ranges::all_of(room.seats, &Account::isHouse);
+    });
+}
+
 void Rooms::enter(Account& player, const REQ_SV_ENTERROOM& request) {
     Room* room = find(request.room_num());
     const Room* own = gameRoomOf(player);

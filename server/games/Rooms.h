@@ -35,6 +35,8 @@ public:
     Room* roomOf(const Account& account);
     /// Where the account's game is running, even while the player is not there.
     Room* gameRoomOf(const Account& account);
+    /// Whether a person's game is running, even while the player is not there.
+    bool isAnybodyPlaying() const;
 
 private:
     void enter(Account& player, const REQ_SV_ENTERROOM& request);

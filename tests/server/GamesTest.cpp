@@ -378,7 +378,10 @@ TEST_F(OnlineGame, AnOutageOfBothIsNobodysLoss) {
     black.hangUp();
     server.runFor(0.1);
     white.hangUp();
-    server.runFor(70, 1);
+    server.runFor(50, 1);
+    EXPECT_TRUE(server.service<Rooms>().isAnybodyPlaying()) << "the server waits for them";
+    server.runFor(20, 1);
+    EXPECT_FALSE(server.service<Rooms>().isAnybodyPlaying());
     for (WireGamer* player : {&black, &white})
         EXPECT_THAT(newsAfterSignIn(*player), testing::EndsWith("has no result. It cost nothing."));
 
