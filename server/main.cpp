@@ -101,12 +101,12 @@ void serve(CommandLine commandLine) {
     server::startServices(server);
     std::printf("The practice server is ready at %s\n", server.service<server::Files>().baseAddress().c_str());
     std::fflush(stdout);
-    // In this order: the lock would keep out whoever comes back to a game.
     const auto& rooms = server.service<server::Rooms>();
-    while (!g_interrupted && (rooms.isAnybodyPlaying() || !isDeserted())) {
-        server.step();
+    do {
         server.wait(kLongestSleepSeconds);
-    }
+        server.step();
+        // In this order: the lock would keep out whoever comes back to a game.
+    } while (!g_interrupted && (rooms.isAnybodyPlaying() || !isDeserted()));
 }
 
 } // namespace

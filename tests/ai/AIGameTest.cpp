@@ -406,6 +406,8 @@ TEST(AIGame, EndsAfterTheReturnIfTheLineSwallowedItsEnd) {
             game.runFor(0.5, 0.1);
             game.pressBack();
             ASSERT_TRUE(game.reach(SCENE_LOBBY));
+            game.rest();
+            EXPECT_FALSE(game.shows("your game with the AI")) << "that has been seen";
         } else {
             ASSERT_TRUE(game.reach(SCENE_LOBBY));
             game.rest();
