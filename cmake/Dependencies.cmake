@@ -8,7 +8,7 @@ pkg_check_modules(SDL REQUIRED IMPORTED_TARGET sdl2 SDL2_mixer)
 set_property(TARGET PkgConfig::SDL PROPERTY INTERFACE_COMPILE_OPTIONS "")
 pkg_check_modules(GL REQUIRED IMPORTED_TARGET egl glesv2 x11)
 pkg_check_modules(PNG REQUIRED IMPORTED_TARGET libpng)
-pkg_check_modules(PAINT REQUIRED IMPORTED_TARGET freetype2 cairo RapidJSON)
+pkg_check_modules(PAINT REQUIRED IMPORTED_TARGET freetype2 cairo glib-2.0 RapidJSON)
 pkg_check_modules(FORMATS REQUIRED IMPORTED_TARGET zlib libcjson minizip)
 # Alone: beside other modules CMake 3.31 gives its flags in another order from the second run on, and all would be
 # compiled again.

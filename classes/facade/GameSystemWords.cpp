@@ -23,7 +23,7 @@ bool isNicknameLetter(char16_t unit, int script) {
 } // namespace
 
 GameSystemMgr::NickNameCheck GameSystemMgr::LocalCheckNewNickName(Utf8View nickname) const {
-    const std::u16string units = Z4StringConvert::Utf8ToUtf16(nickname);
+    const std::u16string units = Z4StringConvert::Utf8ToUtf16(Z4StringConvert::Composed(nickname));
     if (units.size() < kShortestNickname || units.size() > kLongestNickname)
         return kNickWrongLength;
     if (BadFilter::sharedClass()->IsBad(units))

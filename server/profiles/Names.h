@@ -19,7 +19,7 @@ bool areAlike(std::u16string_view one, std::u16string_view other);
 /// Whether it reads like one of the house players' names or the service's own, or is an insult.
 bool isReserved(std::u16string_view name);
 
-/// With one character for a letter and its accent, as most keyboards type it.
+/// With one character for a letter and its accent, as most keyboards type it. The others take a name in this form.
 std::u16string composed(std::u16string_view name);
 
 } // namespace Names

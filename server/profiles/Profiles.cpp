@@ -42,14 +42,14 @@ bool Profiles::isTaken(std::u16string_view nickname) const {
 }
 
 void Profiles::checkNickname(Account& player, const REQ_SV_CHECK_NEWNICKNAME& request) {
-    const std::u16string nickname = readText(request.nickname());
+    const std::u16string nickname = Names::composed(readText(request.nickname()));
     RES_SV_CHECK_NEWNICKNAME answer;
     answer.set_flag(isUsable(nickname) && !isTaken(nickname) ? kNicknameFree : kNicknameTaken);
     player.send(answer);
 }
 
 void Profiles::setUp(Account& player, const REQ_SV_FIRST_SET& request) {
-    const std::u16string nickname = readText(request.nickname());
+    const std::u16string nickname = Names::composed(readText(request.nickname()));
     RES_SV_SET_NEWNICKNAME answer;
     if (player.isSetUp() || !StartingGrade::isOffered(request.rank())) {
         answer.set_flag(kNicknameNotSaved);
@@ -60,7 +60,7 @@ void Profiles::setUp(Account& player, const REQ_SV_FIRST_SET& request) {
     } else {
         m_store.transaction([&] {
             m_accounts.update(player, [&](Standing& standing) {
-                standing.nickname = Z4StringConvert::Utf16ToUtf8(Names::composed(nickname));
+                standing.nickname = Z4StringConvert::Utf16ToUtf8(nickname);
                 standing.rank = request.rank();
             });
             named(player);

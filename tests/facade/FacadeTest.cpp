@@ -41,19 +41,14 @@ TEST(Facade, PutsResultsAndRanksIntoWords) {
 TEST(Facade, ChecksANicknameByThePlayersScript) {
     using enum GameSystemMgr::NickNameCheck;
     Stage stage;
-    const std::tuple<int, const char*, GameSystemMgr::NickNameCheck> cases[] = {{0, "a", kNickWrongLength},
-                                                                                {0, "abcdefghi", kNickWrongLength},
-                                                                                {0, "가나다라마바사아", kNickOk},
-                                                                                {0, "ab c", kNickNotAllowed},
-                                                                                {2, "a_b", kNickNotAllowed},
-                                                                                {2, "a\tb", kNickNotAllowed},
-                                                                                {2, "ab\x7f", kNickNotAllowed},
-                                                                                {0, "가1棋", kNickNotAllowed},
-                                                                                {1, "棋士7", kNickOk},
-                                                                                {1, "가나", kNickNotAllowed},
-                                                                                {2, "가棋", kNickOk},
-                                                                                {0, "aDmin", kNickNotAllowed},
-                                                                                {0, "admin2", kNickOk}};
+    const std::tuple<int, const char*, GameSystemMgr::NickNameCheck> cases[] = {
+        {0, "a", kNickWrongLength},         {2, "e\u0301", kNickWrongLength},
+        {0, "abcdefghi", kNickWrongLength}, {0, "가나다라마바사아", kNickOk},
+        {0, "ab c", kNickNotAllowed},       {2, "a_b", kNickNotAllowed},
+        {2, "a\tb", kNickNotAllowed},       {2, "ab\x7f", kNickNotAllowed},
+        {0, "가1棋", kNickNotAllowed},      {1, "棋士7", kNickOk},
+        {1, "가나", kNickNotAllowed},       {2, "가棋", kNickOk},
+        {0, "aDmin", kNickNotAllowed},      {0, "admin2", kNickOk}};
     for (const auto& [script, name, expected] : cases) {
         GetPlayerMgr()->GetUserInfo().nicknameScript = static_cast<uint8_t>(script);
         EXPECT_EQ(GameSystem()->LocalCheckNewNickName(name), expected) << name;

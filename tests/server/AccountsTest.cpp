@@ -138,7 +138,7 @@ TEST(Names, HaveLettersOfAnyScriptAndLookLikeNobodyElses) {
          {"Bot",          "BotFir",      "Ｂоt7",       "Admin",        "adm1n2",
           "Guest12",      "GMKim",       "관리자",      "씨발",         "씨1발",
           "Mirae\u200B",  "Mi\u3164rae", "\u0301Mirae", "Bot\u00A0Fir", "Bot\u3000Fir",
-          "Bot\u2003Fir", "M.",          "A",           "Ninechars",    "\U0001F600\U0001F600"}) {
+          "Bot\u2003Fir", "M.",          "e\u0301",     "Ninechars",    "\U0001F600\U0001F600"}) {
         EXPECT_FALSE(isFree(name)) << name;
         EXPECT_EQ(resultOf(name), kNicknameUnusable) << name;
     }

@@ -2,6 +2,7 @@
 
 #include "z4/text/Z4StringUtil.h"
 
+#include <glib.h>
 #include <iconv.h>
 
 #include <algorithm>
@@ -177,6 +178,13 @@ std::string Utf8ToMbs(const char* codePage, Utf8View text) {
 
 int Utf8ToUtf16(char16_t* destination, int capacity, Utf8View text) {
     return store(destination, capacity, Utf8ToUtf16(text));
+}
+
+std::string Composed(Utf8View text) {
+    gchar* composed = g_utf8_normalize(text.data(), static_cast<gssize>(text.size()), G_NORMALIZE_NFC);
+    const std::string result = composed ? composed : std::string(text);
+    g_free(composed);
+    return result;
 }
 
 int Utf8CharCount(Utf8View text) {

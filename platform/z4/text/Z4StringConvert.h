@@ -24,6 +24,9 @@ std::string Utf8ToMbs(const char* codePage, Utf8View text);
 // cut at a whole character. The result is the number of units or bytes before the terminator.
 int Utf8ToUtf16(char16_t* destination, int capacity, Utf8View text);
 
+/// With one character for a letter and its accent, which may have been typed as two.
+std::string Composed(Utf8View text);
+
 /// Characters, not UTF-16 units: an emoji is one character and needs two units.
 int Utf8CharCount(Utf8View text);
 /// The byte at which character `n` (from 0) starts; the text's length when it has no such character.
