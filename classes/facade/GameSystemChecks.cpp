@@ -6,6 +6,8 @@
 #include "facade/MessageInterfaceManager.h"
 #include "flow/QuarvelinMgr.h"
 #include "flow/cSceneManager.h"
+#include "lobby/LobbyScene.h"
+#include "lobby/matching/InviteSettings.h"
 #include "mirel2d/base/Log.h"
 #include "net/NetworkManager.h"
 #include "platform_common/GFUtil_SV.h"
@@ -60,8 +62,11 @@ bool GameSystemMgr::CheckIOSConnectedChannel() const {
 /// The invitation popups are among the interrupters.
 int GameSystemMgr::CheckPossibilityMatching() const {
     PlayerMgr& player = *GetPlayerMgr();
-    const bool available = player.settings.invite && player.settings.invite9 &&
-                           GetSceneMgr()->getCurSceneEnum() == SCENE_LOBBY &&
+    const LobbyScene* lobby = LobbyScene::current();
+    const bool searches = lobby && lobby->GetAutoChallengeState().IsActive();
+    const bool wanted = searches ? acceptsInvitations(lobby->GetAutoChallengeState().GetBoard())
+                                 : player.settings.invite && player.settings.invite9;
+    const bool available = wanted && GetSceneMgr()->getCurSceneEnum() == SCENE_LOBBY &&
                            GFUtil_SV::GetSiteNoFromID(player.GetUserInfo().id.utf16()) != kSiteWithoutMatching &&
                            m_interruptMatchingObjs.empty();
     return available ? 0 : kBusyForMatching;

@@ -9,6 +9,7 @@
 #include "flow/cSceneManager.h"
 #include "lobby/LobbyScene.h"
 #include "lobby/matching/MatchingPopup.h"
+#include "net/NetworkManager.h"
 #include "platform_common/RecordReader.h"
 #include "platform_common/RoomCodes.h"
 #include "platform_common/money/ZurivPremium.h"
@@ -111,7 +112,10 @@ void LobbyScene::StartAutoChallenge(const BD_RULE& rule, MatchBoard board) {
     GetPacketProcessMan()->SP_MSG_AUTO_MATCH_REGIST_REQ(board);
     m_autoChallenge.Init(rule, GetRoomDataMgr()->usersByNick(), board);
     schedule(&LobbyScene::UpdateAutoChallenge);
-    NextAutoChallenge();
+    if (m_userListComplete)
+        NextAutoChallenge();
+    else
+        m_autoChallenge.AwaitUsers();
 }
 
 void LobbyScene::StopAutoChallenge() {
@@ -121,6 +125,8 @@ void LobbyScene::StopAutoChallenge() {
 }
 
 void LobbyScene::NextAutoChallenge() {
+    if (!GetNetworkMgr()->CheckGameServerSocket()) // which the player is told
+        return StopAutoChallenge();
     for (std::string nickname; m_autoChallenge.GetNextNickName(nickname);) {
         const SMALLUSERINFO* user = GetRoomDataMgr()->GetUserInfoFromNick(nickname);
         if (!user || user->userNum == GetPlayerMgr()->GetUserInfo().userNum)
@@ -140,7 +146,7 @@ void LobbyScene::NextAutoChallenge() {
 
 void LobbyScene::UpdateAutoChallenge(float dt) {
     m_autoChallenge.UpdateRequestTime(dt);
-    if (m_autoChallenge.CheckRequestTimeOut())
+    if (m_autoChallenge.CheckRequestTimeOut() || !GetNetworkMgr()->CheckGameServerSocket())
         NextAutoChallenge();
 }
 

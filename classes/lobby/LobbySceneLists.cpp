@@ -65,6 +65,11 @@ void LobbyScene::EnableServerBtnFunc(float) {
 
 void LobbyScene::noteListComplete(bool& list) {
     list = true;
+    if (m_userListComplete && m_autoChallenge.AwaitsUsers()) {
+        const AutoChallengeState search = m_autoChallenge;
+        m_autoChallenge.Init(search.GetRule(), GetRoomDataMgr()->usersByNick(), search.GetBoard());
+        NextAutoChallenge();
+    }
     if (m_userListComplete && m_roomListComplete)
         EnableServerBtnFunc();
 }

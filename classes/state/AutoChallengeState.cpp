@@ -7,7 +7,7 @@
 void AutoChallengeState::Clear() {
     m_candidates.clear();
     m_requestTime = 0;
-    m_active = false;
+    m_active = m_awaitsUsers = false;
     m_current.clear();
     ++m_serial;
 }
@@ -20,7 +20,7 @@ void AutoChallengeState::Init(const BD_RULE& rule, const RoomDataMgr::UsersByNic
     for (const auto& [nickname, user] : users) {
         if (!user || user->id.utf16() == ownId || (user->stateBits & SMALLUSERINFO::kStateBusy))
             continue;
-        if (board == kMatchNineteen && (user->refusesInvitations || user->refusesNineLineInvitations))
+        if (board == kMatchNineteen && user->refusesInvitations)
             continue;
         if (GFUtil_SV::GetSiteNoFromID(user->nickname.utf16()) != GFUtil_SV::kNewUserSite)
             FindUser_General(nickname, *user);

@@ -20,6 +20,10 @@ public:
     /// The run is active when there is one.
     void Init(const BD_RULE& rule, const RoomDataMgr::UsersByNick& users, MatchBoard board);
 
+    /// The run is active without users until it is initialised anew, with their whole list.
+    void AwaitUsers() { m_active = m_awaitsUsers = true; }
+    bool AwaitsUsers() const { return m_awaitsUsers; }
+
     bool IsActive() const { return m_active; }
     const BD_RULE& GetRule() const { return m_rule; }
     MatchBoard GetBoard() const { return m_board; }
@@ -38,6 +42,7 @@ private:
     void FindUser_General(const std::string& nickname, const SMALLUSERINFO& user);
 
     bool m_active = false;
+    bool m_awaitsUsers = false;
     std::deque<std::string> m_candidates;
     float m_requestTime = 0;
     std::string m_current;

@@ -9,6 +9,7 @@
 #include "lobby/users/UserListItem.h"
 #include "lobby/users/UserListPopup.h"
 #include "lobby/users/UserSearchPopup.h"
+#include "net/NetworkManager.h"
 #include "state/ClientChannelMgr.h"
 #include "state/ClientTime.h"
 #include "state/PlayerMgr.h"
@@ -162,6 +163,19 @@ TEST_F(Matching, TheAutomaticChallengeAsksEqualsInTurn) {
     EXPECT_TRUE(shows("Nobody here could play") && !find("<scene>finding"));
 }
 
+TEST_F(Matching, TheAutomaticChallengeBeginsWithTheListOfUsersAndEndsWithTheLine) {
+    tap("<btn>matching_menu");
+    tap("<btn>19");
+    hearUsers({user(2, "anna"), user(3, "bora")}, false);
+    EXPECT_TRUE(find("<scene>finding"));
+    EXPECT_THAT(invited(), IsEmpty());
+    hearUsers({user(3, "bora")});
+    EXPECT_THAT(invited(), ElementsAre("anna"));
+    GetNetworkMgr()->CloseSockets();
+    runFor(12, 0.5);
+    EXPECT_FALSE(find("<scene>finding") || shows("Nobody here could play"));
+}
+
 TEST_F(Matching, OnNineLinesRefusalsGoByMessagesOfTheirOwn) {
     hearUsers({user(2, "anna"), user(3, "bora")});
     tap("<btn>matching_menu");
@@ -188,13 +202,18 @@ TEST_F(Matching, OnNineLinesRefusalsGoByMessagesOfTheirOwn) {
 }
 
 TEST_F(Matching, AnOfferIsTakenWhileSearchingAndOtherwiseAskedAbout) {
-    hearUsers({user(2, "anna")});
+    SMALLUSERINFO anna = user(2, "anna");
+    anna.refusesNineLineInvitations = 1;
+    hearUsers({anna});
+    GetPlayerMgr()->settings.invite9 = false;
     tap("<btn>matching_menu");
     tap("<btn>19");
+    EXPECT_THAT(invited(), ElementsAre("anna")) << "the other board has no say";
     hearOffer();
     EXPECT_EQ(sent<REQ_SV_AUTO_MATCHING_ALLOW>().at(0).target_user_num(), 7);
     EXPECT_FALSE(LobbyScene::current()->GetAutoChallengeState().IsActive() || WithPlayRecvPopup::s_instance);
 
+    GetPlayerMgr()->settings.invite9 = true;
     hearOffer();
     EXPECT_TRUE(WithPlayRecvPopup::s_instance);
     hearOffer();
