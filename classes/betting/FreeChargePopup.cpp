@@ -1,6 +1,7 @@
 #include "betting/FreeChargePopup.h"
 
 #include "betting/BetViews.h"
+#include "state/PlayerMgr.h"
 #include "text/MoneyText.h"
 #include "text/TableText.h"
 #include "ui/ButtonTable.h"
@@ -26,7 +27,9 @@ void FreeChargePopup::InitUI(int kind, int64_t amount, int count) {
     case kStockBetIsOpen:
         return show(tableText("IDSM_FREE_REFILL_STOCK"), tableText("IDSM_FREE_REFILL_GUIDE"));
     case kTooPoorToPlay:
-        return show(tableText("IDSM_FREE_REFILL_NOT_ENOUGH_MONEY"), tableText("IDSM_FREE_REFILL_GUIDE2"));
+        return show(
+            tableText("IDSM_FREE_REFILL_NOT_ENOUGH_MONEY"),
+            tableText(GetPlayerMgr()->freeRefillsLeft > 0 ? "IDSM_FREE_REFILL_GUIDE2" : "IDSM_FREE_CHARGE_3"));
     default:
         return show(numberedText("IDSM_FREE_CHARGE_", kind), refillsLeft);
     }

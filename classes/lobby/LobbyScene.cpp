@@ -131,11 +131,6 @@ void LobbyScene::StartScene() {
     }
     if (std::exchange(GetPlayerMgr()->firstLobbyEntry, false))
         greetAfterSignIn();
-    // The free refills are counted by the day.
-    if (CheckDateInfo()) {
-        UpdateDateInfo();
-        GetPacketProcessMan()->SP_REQ_SV_FREEREFILL_COUNT();
-    }
 
     RefreshUIServer();
     RefreshRoomList();
@@ -231,6 +226,11 @@ void LobbyScene::onExit() {
 }
 
 void LobbyScene::Update(float) {
+    // The free refills are counted by the day.
+    if (CheckDateInfo()) {
+        UpdateDateInfo();
+        GetPacketProcessMan()->SP_REQ_SV_FREEREFILL_COUNT();
+    }
     if (const bool active = m_autoChallenge.IsActive(); active != m_autoChallengeShown) {
         m_autoChallengeShown = active;
         postNotification(active ? kSearchStarted : kSearchEnded);

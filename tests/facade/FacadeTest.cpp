@@ -171,6 +171,14 @@ TEST(Facade, HasWordsForEveryRefusal) {
         messages.ShowRematchErrorPopup(code, 200'000);
         BaseZ4Popup::RemoveForceAllPopup();
     }
+    for (const auto& [refills, words] :
+         {std::pair{1, "The lobby has a free refill."}, {0, "used today's refills"}}) {
+        GetPlayerMgr()->freeRefillsLeft = refills;
+        messages.ShowMakeBDRuleError(kTooLittleToPlay);
+        lobby.runFor(0.5, 0.1);
+        EXPECT_TRUE(lobby.shows(words));
+        BaseZ4Popup::RemoveForceAllPopup();
+    }
     messages.ShowRefuseEnterRoomErrorPopup(100);
     EXPECT_TRUE(lobby.shows("could not be resumed"));
     lobby.shot("facade_refusal");

@@ -9,6 +9,7 @@
 #include "platform_common/MatchKind.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "state/ClientChannelMgr.h"
+#include "state/ClientTime.h"
 #include "state/PlayerMgr.h"
 #include "tests/support/StagedLobby.h"
 #include "text/AsWritten.h"
@@ -164,6 +165,17 @@ TEST_F(Lobby, AsksForOnePageAfterAnotherAndOnlyOnceForAChannel) {
     runFor(1, 0.25);
     EXPECT_THAT(listedRooms(), ElementsAre(30, 10));
     EXPECT_TRUE(sent<REQ_SV_ALLROOMINFO>().empty() && sent<REQ_SV_ALLUSERINFO>().empty());
+}
+
+TEST_F(Lobby, AsksForTheFreeRefillsOfANewDay) {
+    runFor(0.1);
+    sent<REQ_SV_FREEREFILL_COUNT>();
+    const tagSYSTEMTIME beforeMidnight = PCTime(2025, 6, 15, 14, 59, 59).GetSystemTime();
+    GetClientTime()->Initialize(beforeMidnight);
+    runFor(0.1);
+    sent<REQ_SV_FREEREFILL_COUNT>();
+    runFor(2, 0.1);
+    EXPECT_EQ(sent<REQ_SV_FREEREFILL_COUNT>().size(), 1u);
 }
 
 TEST_F(Lobby, ChannelsCanBeChangedAfterFiveSecondsWithoutLists) {

@@ -34,13 +34,16 @@ TEST(Rankings, EachTabHasItsPlacesItsRulesAndItsRewards) {
             game.goBack();
         }
     }
+    mirel2d::Clock::advance(31 * kSecondsPerDay);
+    game.runFor(2, 0.25);
+    EXPECT_TRUE(screenSays(tableText("IDSM_FORMAT_YEAR_MONTH", 2025, 8), BaseZ4Popup::topmost()));
     game.dismissAll();
     game.look("ranking_protect", BetWinProtectPopup::createPopup({}));
     game.add(RankingPopupIOS::createPopup());
     game.rest();
     game.shot("ranking_single_tab");
     game.choose("<btn>left");
-    EXPECT_TRUE(screenSays(tableText("IDSM_FORMAT_YEAR_MONTH", 2025, 6), BaseZ4Popup::topmost()));
+    EXPECT_TRUE(screenSays(tableText("IDSM_FORMAT_YEAR_MONTH", 2025, 7), BaseZ4Popup::topmost()));
 }
 
 TEST(Rankings, AProfileNamesThePlaceThatTheListGives) {

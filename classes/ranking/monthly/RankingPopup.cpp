@@ -65,6 +65,7 @@ void RankingPopup::CreateWin(eRankingTab tab) {
     m_listening.message(&RankingPopup::PP_RES_BETTING_WINNER_PROTECT);
     m_listening.message(&RankingPopup::PP_RES_SV_USER_GOLD_RANK_RECV_REWARD);
     m_listening.notification(Notification::kGoldRankChanged, &RankingPopup::MSG_SV_USER_GOLD_RANK_INFO);
+    schedule(&RankingPopup::followMonth, 1);
     ChangeTab(tab);
 }
 
@@ -93,6 +94,20 @@ void RankingPopup::ChangeTab(eRankingTab tab) {
 void RankingPopup::ChangeDate(int direction) {
     if (!ShownMonth().step(direction))
         return;
+    ShowMonth(ShownMonth());
+    StartProcess();
+}
+
+void RankingPopup::followMonth(float) {
+    const RankingMonth now = RankingMonth::current();
+    if (std::exchange(m_season, now.seasonKey()) == now.seasonKey())
+        return;
+    for (RankingMonth* month : {&m_goldMonth, &m_betWinMonth, &m_rating.month}) {
+        if (month->isPast())
+            month->countFrom(now.year, now.month);
+        else
+            *month = now;
+    }
     ShowMonth(ShownMonth());
     StartProcess();
 }

@@ -20,6 +20,8 @@ private:
     void CreateWin(eRankingTab tab);
     void ChangeTab(eRankingTab tab);
     void ChangeDate(int direction);
+    /// The month may turn while the popup is open. One that is past already stays.
+    void followMonth(float);
     RankingMonth& ShownMonth();
     /// Asks for the selected tab's month.
     void StartProcess();
@@ -50,6 +52,7 @@ private:
     void PP_RES_BETTING_WINNER_REWARD(const ProtoMSG::RES_BETTING_WINNER_REWARD& message);
 
     eRankingTab m_eTab = eRankingTab::Gold;
+    int m_season = RankingMonth::current().seasonKey();
 
     RankingMonth m_goldMonth = RankingMonth::current();
     std::vector<GoldRankRecord> m_vecGoldRank;
