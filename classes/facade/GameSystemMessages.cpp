@@ -117,7 +117,8 @@ void GameSystemMgr::PP_MSG_MOBILE_PREMIUM_INFO(const PROTO_MSG_MOBILE_PREMIUM_IN
 
 void GameSystemMgr::AnnounceLiveMatch(mirel2d::Ref*) {
     const ROOM_MOD_INFO* match = GetRoomDataMgr()->newestLiveMatch();
-    if (match && !IsPlaying() && GetSceneMgr()->getCurSceneEnum() != SCENE_LOGIN &&
+    const bool isBeingWelcomed = FindPopup(kTagUserInfoSetting) != nullptr;
+    if (match && !IsPlaying() && !isBeingWelcomed && GetSceneMgr()->getCurSceneEnum() != SCENE_LOGIN &&
         CBettingAlarm::s_iProcessObjCnt == 0)
         ShowPopup(CBettingAlarm::createPopup(*match), kTagRoomListData);
 }

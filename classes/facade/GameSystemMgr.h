@@ -388,7 +388,7 @@ private:
     void PP_RES_SELF_VERIFY(const ProtoMSG::RES_SV_SELF_VERIFY& message);
     void PP_MSG_MOBILE_PREMIUM_INFO(const ProtoMSG::PROTO_MSG_MOBILE_PREMIUM_INFO& message);
     void ForgetAwaited();
-    /// Shows the banner of a new one, unless the player is in the middle of a game.
+    /// Shows the banner of a new one, unless the player is in the middle of a game or still has to choose a name.
     void AnnounceLiveMatch(mirel2d::Ref* sender);
     /// Hands an estimate to its room and to the open estimate popup; false when either is missing.
     bool ShowEstimate(int roomNum, const CALCRESULT2& estimate);

@@ -31,7 +31,7 @@ RoomTalk::RoomTalk(Server& server) : m_store(server.store()), m_rooms(server.ser
 void RoomTalk::say(Account& player, const MSG_SV_ROOM_CHATDATA& line) {
     const Room* room = m_rooms.roomOf(player);
     const std::string text = clippedText(line.chat(), kLongestRoomLine);
-    if (!room || text.empty())
+    if (!room || text.empty() || !player.isSetUp())
         return;
     MSG_SV_ROOM_CHATDATA relayed;
     relayed.set_room_num(room->number);

@@ -4,6 +4,7 @@
 
 #include "SingletonPack.h"
 #include "UTF16StringEx.h"
+#include "betting/CBettingAlarm.h"
 #include "community/CommunityManager.h"
 #include "dispatch/PacketProcessManager.h"
 #include "dispatch/Registrations.h"
@@ -39,6 +40,8 @@ TEST(FirstSetUp, ANameIsCheckedAndKeptWithTheGrade) {
     Visit game({.player = Journey::Player::Newcomer,
                 .prepare = [](TestServer& server) { server.member("OTHER", "Dolsori"); }});
     game.shot("setup_empty");
+    game.announceLiveMatch();
+    EXPECT_EQ(CBettingAlarm::s_iProcessObjCnt, 0) << "it would lead past the set-up";
     int tries = 0;
     for (const char* refused : {"Dolsori", "x", "Ninewords", "admin", "Abitch"}) {
         game.tap("<input>nickname");
