@@ -2,8 +2,6 @@
 
 #include "betting/BetViews.h"
 #include "facade/GameSystemMgr.h"
-#include "flow/cSceneManager.h"
-#include "room/RoomBase.h"
 #include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
@@ -18,9 +16,7 @@ void BetNotciePopup::InitUI(int kind, int count) {
         return;
     GameSystemMgr::SetFontString(this, "<text>info", tableText("IDSM_BETTING_POPUP_INFO_1", count));
     // The way to the shop leads out of the room, which a player of the game cannot take.
-    const RoomBase* room = GameSystem()->FindActiveRoom();
-    if (GetSceneMgr()->getCurSceneEnum() == SCENE_GAME && room && room->CheckGamer())
-        GameSystemMgr::EnableZ4MenuItem(this, "<btn>ViewBenefits", false);
+    GameSystemMgr::EnableZ4MenuItem(this, "<btn>ViewBenefits", !GameSystem()->IsPlaying());
 }
 
 void BetNotciePopup::onCommand(mirel2d::Ref*, const char* command) {

@@ -57,8 +57,6 @@ void WinnerRate::onCommand(mirel2d::Ref*, const char* command) {
 }
 
 void WinnerRate::openBetting() {
-    if (GameSystem()->ProcessGuestCheck() || !GameSystem()->FindActiveRoom())
-        return;
     MsgInterfaceMgr()->ShowPlayBettingPopup();
     ZeviFinishAction();
 }

@@ -11,3 +11,11 @@ inline std::function<void()> forMembers(std::function<void()> action) {
             action();
     };
 }
+
+/// The same, and for nobody while the server is under maintenance.
+inline std::function<void()> whileOpen(std::function<void()> action) {
+    return forMembers([action = std::move(action)] {
+        if (!GameSystem()->ProcessMaintance())
+            action();
+    });
+}

@@ -122,16 +122,14 @@ void GameSystemMgr::RequestOutRoom(mirel2d::Node*) {
 }
 
 void GameSystemMgr::RequestOutRoomMoveShop() {
-    if (!FindActiveRoom())
+    if (!FindActiveRoom() || ProcessMaintance())
         return;
     RequestOutRoom();
     m_moveShopAfterOutRoom = true;
 }
 
 void GameSystemMgr::ShowBenefitsInShop() {
-    if (const RoomBase* room = FindActiveRoom(); room && room->CheckOnGame() && room->CheckGamer())
-        MsgInterfaceMgr()->ShowNoticeLargePoup(tableText("IDSM_HUNGSEA_NOTICE"), 1);
-    else if (FindOnlineRoom())
+    if (FindOnlineRoom() && !IsPlaying())
         RequestOutRoomMoveShop();
     else
         ShopScene::Open(SHOPITEM_PREMIUM);

@@ -78,9 +78,11 @@ void GameSystemMgr::RemoveRoomByRoomNum(int roomNum, bool toLobby) {
         m_activeRoomNum = kNoRoom;
     room.reset();
 
-    if (std::exchange(m_moveShopAfterOutRoom, false))
+    if (std::exchange(m_moveShopAfterOutRoom, false)) {
         ShopScene::Open(SHOPITEM_PREMIUM);
-    else if (toLobby)
+        toLobby = GetSceneMgr()->getCurSceneEnum() != SCENE_SHOP;
+    }
+    if (toLobby)
         GetSceneMgr()->ChangeScene(SCENE_LOBBY);
 }
 

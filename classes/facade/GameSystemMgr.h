@@ -260,7 +260,7 @@ public:
     void RequestOutRoom(mirel2d::Node* = nullptr);
     /// Leaves the active room for the premium tab of the shop.
     void RequestOutRoomMoveShop();
-    /// The same from anywhere. During the player's own game there is only a word on it.
+    /// The same from anywhere.
     void ShowBenefitsInShop();
     /// To watch a game, from any screen that the player may leave.
     void RoomIn(int roomNum, Utf16View password = {});

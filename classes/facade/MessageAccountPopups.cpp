@@ -1,6 +1,7 @@
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/QuarvelinMgr.h"
+#include "flow/cSceneManager.h"
 #include "ranking/account/LoginChannelPopups.h"
 #include "ranking/account/UserInfoSettingPopup.h"
 #include "ranking/account/WithDrawalPopups.h"
@@ -17,7 +18,7 @@ void MessageInterfaceManager::ShowWithDrawalPopup() {
     if (KWMgr()->getLoginType() == kLoginPC)
         ShowNoticeLargePoup(tableText("IDSM_WITHDRAWAL_PC_GUIDE"), 5);
     else
-        GameSystem()->ShowPopup(WithDrawalPopup::createPopup(), kTagWithDrawal);
+        GetSceneMgr()->LeaveScreen([] { GameSystem()->ShowPopup(WithDrawalPopup::createPopup(), kTagWithDrawal); });
 }
 
 void MessageInterfaceManager::ShowWithDrawalNoticePopup() {

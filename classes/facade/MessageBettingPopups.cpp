@@ -13,6 +13,7 @@
 #include "room/RoomBase.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "state/PlayerMgr.h"
+#include "text/TableText.h"
 
 void MessageInterfaceManager::ShowBetCountOverPopup(int count) {
     GameSystem()->ShowPopup(BetNotciePopup::createPopup(BetNotciePopup::kCountUsedUp, count), kTagBetLimit);
@@ -24,8 +25,12 @@ void MessageInterfaceManager::ShowBetMoneyOverPopup() {
 
 void MessageInterfaceManager::ShowPlayBettingPopup() {
     const RoomBase* room = GameSystem()->FindActiveRoom();
-    if (!room)
+    if (!room || GameSystem()->ProcessGuestCheck())
         return;
+    if (room->GetRoomInfo().is8DanBetting && !room->CheckGamer()) {
+        GameSystem()->Tell(tableText("IDSM_BETTING_ERROR_8DAN_WATCH"));
+        return;
+    }
     const int roomNum = room->GetRoomNum();
     const auto state =
         GameSystem()->PossibleSectionBetting(roomNum, GetSectionByTotalMove(GetRuleMgr()->GetTotalMove(roomNum)));
@@ -41,7 +46,7 @@ void MessageInterfaceManager::ShowPlayBettingPopup() {
 }
 
 void MessageInterfaceManager::ShowBettingInfoPopup() {
-    if (const RoomBase* room = GameSystem()->FindActiveRoom())
+    if (const RoomBase* room = GameSystem()->FindActiveRoom(); room && !GameSystem()->ProcessGuestCheck())
         GameSystem()->ShowPopup(SectionBettingInfoPopup::createPopup(room->GetRoomNum()), kTagBettingInfo);
 }
 

@@ -171,7 +171,11 @@ void cSceneManager::MoveLobbyUnlessSeated(Node*) {
 }
 
 void cSceneManager::ZeviGameMoveStore(Node*) {
-    if (getCurSceneEnum() != SCENE_SHOP)
+    if (getCurSceneEnum() == SCENE_SHOP || GameSystem()->ProcessGuestCheck() || GameSystem()->ProcessMaintance())
+        return;
+    if (GameSystem()->IsPlaying())
+        MsgInterfaceMgr()->ShowNoticeLargePoup(tableText("IDSM_HUNGSEA_NOTICE"), 1);
+    else
         ChangeScene(SCENE_SHOP);
 }
 

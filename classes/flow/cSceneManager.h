@@ -60,7 +60,8 @@ public:
     void ZeviGameMoveGibo(mirel2d::Node* = nullptr) { leaveRoomsFor(SCENE_GIBO); }
     /// For answers, which may come late: by then the player may have a seat in an online room, and keeps it.
     void MoveLobbyUnlessSeated(mirel2d::Node* = nullptr);
-    /// The rooms stay.
+    /// Every way to the shop. Not for guests, during maintenance or out of an own running game, which is said. The
+    /// rooms stay.
     void ZeviGameMoveStore(mirel2d::Node* = nullptr);
     /// Drops the connections and the rooms; the intro then leads through patching and sign-in again.
     void ZeviGameMoveIntro(mirel2d::Node* = nullptr);

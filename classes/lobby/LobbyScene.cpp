@@ -48,16 +48,6 @@ namespace {
 
 constexpr const char* kRefillReminder = "<scene>balloon_alram";
 
-using ButtonAction = std::function<void()>;
-
-/// For members, and for nobody while the server is under maintenance.
-ButtonAction whileOpen(ButtonAction action) {
-    return forMembers([action = std::move(action)] {
-        if (!GameSystem()->ProcessMaintance())
-            action();
-    });
-}
-
 void OnClickMoveChan() {
     if (CallBack_LobbyChanList() || GameSystem()->ProcessGuestCheck() || GameSystem()->ProcessMaintance())
         return;
@@ -322,8 +312,8 @@ void LobbyScene::OnCommand(Node*, const char* command) {
          {"<btn>receive", forMembers([=] { game->ShowPopup(ReceivePopup::createPopup(), kTagMailBox); })},
          {"<btn>setting", [=] { game->ShowSettingPopup(); }},
          {"<btn>free", forMembers([] { GetPacketProcessMan()->SP_REQ_FREEREFILL_MONEY(); })},
-         {"<btn>charge_dia", forMembers([] { ShopScene::Open(SHOPITEM_CASH); })},
-         {"<btn>charge_gold", forMembers([] { ShopScene::Open(SHOPITEM_BOARD); })},
+         {"<btn>charge_dia", [] { ShopScene::Open(SHOPITEM_CASH); }},
+         {"<btn>charge_gold", [] { ShopScene::Open(SHOPITEM_BOARD); }},
 
          {"<btn>gibo", OnClickGibo},
          {"<btn>ranking", forMembers(OnClickRanking)},

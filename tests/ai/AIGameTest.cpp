@@ -1,5 +1,6 @@
 #include "SingletonPack.h"
 #include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
 #include "facade/handlers/RoomHandlers.h"
 #include "platform_common/data/DataRecords.h"
 #include "ranking/shortcuts/OpenShopPopup.h"
@@ -235,6 +236,28 @@ TEST(AIGame, EndsOnceWhoeverResignsOrFails) {
     game.start();
     AIPlayResignHandler::CreateHandler()->Handler_Yes(nullptr);
     EXPECT_EQ(game.result(), "W+R");
+}
+
+TEST(AIGame, IsNotLeftForAMatchTheShopOrTheSignIn) {
+    AIJourney game;
+    game.openSettings();
+    game.announceLiveMatch();
+    game.tap("<btn>confirm");
+    game.awaitTurn();
+    game.runFor(1, 0.1);
+    game.choose("<btn>watch");
+    EXPECT_TRUE(game.shows("Finish your game first."));
+    game.runFor(6, 0.25);
+    const auto expectNotice = [&](const char* words) {
+        game.rest();
+        EXPECT_TRUE(game.shows(words));
+        game.runFor(2, 0.25);
+    };
+    GameSystem()->ShowBenefitsInShop();
+    expectNotice("IDSM_HUNGSEA_NOTICE");
+    MsgInterfaceMgr()->ShowWithDrawalPopup();
+    expectNotice("Finish your game first.");
+    EXPECT_TRUE(game.room().CheckOnGame() && game.room().CheckMyTurn());
 }
 
 TEST(AIGame, CanBeCountedEarlyButNotStartedWithoutTheItem) {

@@ -4,6 +4,7 @@
 #include "betting/SectionBettingItemLayer.h"
 #include "cUtil.h"
 #include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
 #include "room/RoomBase.h"
 #include "server/accounts/Accounts.h"
 #include "server/bets/Ledger.h"
@@ -381,20 +382,35 @@ TEST_F(BettingJourney, ARoundThatClosesOrAGameThatEndsUnderThePopupTakesNothing)
     EXPECT_EQ(game.gold(), kAtFirst.gold);
 }
 
+TEST(GuestsBets, AreNotPlacedByAnyDoor) {
+    Watcher game({.player = Journey::Player::Guest});
+    game.watchLiveMatch();
+    const auto expectRefusal = [&](const char* button) {
+        game.choose(button);
+        EXPECT_TRUE(game.shows("IDSM_RELOGIN_WITH_GUEST")) << button;
+        game.choose("<btn>no");
+    };
+    for (const char* button : {"<btn>betting", "<btn>betting_info"})
+        expectRefusal(button);
+    MsgInterfaceMgr()->ShowAlarmLottoPopup();
+    game.runFor(1, 0.1);
+    expectRefusal("<btn>click");
+}
+
 TEST_F(BettingJourney, ANewMatchIsAnnouncedOnceAndItsBannerLeadsThereFromAnotherRoom) {
     const int live = game.match().room().number;
-    ROOMMODINFO added{};
-    added.action = eListModAction::Add;
-    added.mask.set();
-    added.info = *GetRoomDataMgr()->GetRoomInfoByRoomNum(live);
     GameSystem()->RoomIn(GetRoomDataMgr()->roomsOfTab(RoomDataMgr::kNineDanRooms).front()->roomNum);
     ASSERT_TRUE(game.reach(SCENE_GAME));
     game.rest();
     game.bet(STONE_BLACK, 100'000);
     EXPECT_EQ(game.gold(), kAtFirst.gold - 100'000) << "the top games take bets too";
+    game.server.service<server::Rooms>().roomOf(game.account())->game->resign(STONE_BLACK);
+    game.rest();
+    game.choose("<btn>close2");
+    EXPECT_FALSE(isEnabled(Stage::find("<btn>betting")));
 
-    GetRoomDataMgr()->SetRoomInfo(added);
-    GetRoomDataMgr()->SetRoomInfo(added);
+    game.announceLiveMatch();
+    game.announceLiveMatch();
     EXPECT_EQ(CBettingAlarm::s_iProcessObjCnt, 1);
     game.runFor(1, 0.1);
     game.tap("<btn>watch");

@@ -398,7 +398,7 @@ std::vector<Place> helps() {
         popup<NoabogiMyosuPopup>(kProblem, tryOut(RULEBOARD_MYOSU)),
         made<StrokePopup1>(kGame, kTagStrokeItem, MOBILE_ITEM_DATA{}, false),
         made<StrokePopup2>(kAIGame, kTagStrokeDiamond, true),
-        made<ViewBenefitsPopup>(kLive, kTagGameCommand2, false),
+        made<ViewBenefitsPopup>(kLive, kTagGameCommand2),
         answered(shown<CommentaryPopup>(kLive, &Popups::ShowCommentaryPopup),
                  {MsgId::RES_LIVEMATCH_NC_ALLREFERENCE, MsgId::RES_LIVEMATCH_NC_ONEREFERENCEGUIDE}),
     };

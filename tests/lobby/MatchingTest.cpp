@@ -176,6 +176,29 @@ TEST_F(Matching, TheAutomaticChallengeBeginsWithTheListOfUsersAndEndsWithTheLine
     EXPECT_FALSE(find("<scene>finding") || shows("Nobody here could play"));
 }
 
+TEST_F(Matching, MaintenanceAlsoClosesWhatWasOpenBefore) {
+    hearUsers({user(2, "anna")});
+    const auto expectRefusal = [&](const char* button) {
+        tapAndWait(button);
+        EXPECT_TRUE(shows("under maintenance")) << button;
+        BaseZ4Popup* notice = BaseZ4Popup::topmost();
+        runFor(4, 0.25);
+        EXPECT_NE(BaseZ4Popup::topmost(), notice);
+    };
+    tapAndWait("<btn>matching_menu");
+    GetPlayerMgr()->connectionDenied = true;
+    for (const char* button : {"<btn>19", "<btn>9_btn", "<btn>auto"})
+        expectRefusal(button);
+    tapAndWait("<btn>close");
+    expectRefusal("<btn>charge_gold");
+    tapAndWait("<btn>waiting");
+    tap(find("<btn>select"));
+    tapAndWait("<btn>ask");
+    expectRefusal("<btn>yes");
+    EXPECT_THAT(invited(), IsEmpty());
+    EXPECT_THAT(sent<REQ_SV_AUTO_MATCH_REGIST>(), IsEmpty());
+}
+
 TEST_F(Matching, OnNineLinesRefusalsGoByMessagesOfTheirOwn) {
     hearUsers({user(2, "anna"), user(3, "bora")});
     tap("<btn>matching_menu");

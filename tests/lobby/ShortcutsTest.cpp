@@ -48,12 +48,12 @@ TEST_F(Shortcuts, AChooserLeadsOnOrClosesAtAnyOtherTouch) {
     EXPECT_EQ(where(), SCENE_SHOP);
 }
 
-TEST_F(Shortcuts, TheShopIsOfferedButNotInTheMiddleOfAGame) {
-    GameSystem()->ShowPopup(ViewBenefitsPopup::createPopup(true), kTagGameCommand2);
+TEST_F(Shortcuts, TheShopIsOffered) {
+    GameSystem()->ShowPopup(ViewBenefitsPopup::createPopup(), kTagGameCommand2);
     shot("premium_needed");
     tap("<btn>ViewBenefits");
-    EXPECT_TRUE(shows("Finish your game first") && find("<btn>ViewBenefits"));
-    BaseZ4Popup::RemoveAllPopup();
+    EXPECT_EQ(where(), SCENE_SHOP);
+    backToLobby();
 
     GameSystem()->ShowPopup(OpenShopPopup::createPopup(), kTagAIPlayStart);
     shot("item_needed");

@@ -191,14 +191,6 @@ TEST(StudyJourney, ATryIsGivenUpForAGameOnlyWithAYes) {
         dolsori.acceptInvitation();
         game.rest();
     };
-    const auto announceMatch = [&] {
-        ROOMMODINFO added{};
-        added.action = eListModAction::Add;
-        added.mask.set();
-        added.info = *GetRoomDataMgr()->roomsOfTab(RoomDataMgr::kProfessionalRooms).front();
-        GetRoomDataMgr()->SetRoomInfo(added);
-        game.rest();
-    };
     game.openFirstProblem(1);
     dolsoriWaits();
     EXPECT_TRUE(game.shows("Dolsori waits for your game.\nLeave this problem?"));
@@ -206,7 +198,8 @@ TEST(StudyJourney, ATryIsGivenUpForAGameOnlyWithAYes) {
     game.choose("<btn>no");
     EXPECT_EQ(game.server.service<server::Rooms>().roomOf(game.account()), nullptr);
     dolsori.leaveRoom();
-    announceMatch();
+    game.announceLiveMatch();
+    game.rest();
     game.choose("<btn>watch");
     EXPECT_TRUE(game.shows("IDSM_MYOSU_EXIT"));
 

@@ -12,6 +12,7 @@
 #include "ranking/notices/ConnectNoticePopup.h"
 #include "server/accounts/Accounts.h"
 #include "state/PlayerMgr.h"
+#include "state/RoomDataMgr.h"
 #include "text/cStringTable.h"
 #include "z4/system/Z4Thread.h"
 #include "z4render/label/CCZ4Font.h"
@@ -143,6 +144,14 @@ void Journey::goBack() {
 
 void Journey::awaitNotice() {
     runFor(kNoticeSeconds, kWaitingFrameSeconds);
+}
+
+void Journey::announceLiveMatch() {
+    ROOMMODINFO added{};
+    added.action = eListModAction::Add;
+    added.mask.set();
+    added.info = *GetRoomDataMgr()->roomsOfTab(RoomDataMgr::kProfessionalRooms).at(0);
+    GetRoomDataMgr()->SetRoomInfo(added);
 }
 
 bool Journey::shows(const std::string& textOrId) const {

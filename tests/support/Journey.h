@@ -66,6 +66,8 @@ public:
     void goBack();
     /// Until a notice that goes by itself has gone.
     void awaitNotice();
+    /// The lobby's list gets the running live match as a new one.
+    void announceLiveMatch();
     /// Whether a visible label holds that text, or the string table's text of that id.
     bool shows(const std::string& textOrId) const;
 

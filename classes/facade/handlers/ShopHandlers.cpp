@@ -21,13 +21,8 @@ void ShowBuyNoticeHandler::Handler_No(Node*) {
 }
 
 void ShowBuyNoticeLackMoneyHandler::Handler_Yes(Node*) {
-    if (m_currency != kPaidInGold && m_currency != kPaidInDiamonds)
-        return;
-    const SHOPITEM_TYPE tab = m_currency == kPaidInGold ? SHOPITEM_BOARD : SHOPITEM_CASH;
-    if (auto* shop = GetSceneMgr()->getCurSceneAs<ShopScene>())
-        shop->ChangeTab(tab);
-    else
-        ShopScene::Open(tab);
+    if (m_currency == kPaidInGold || m_currency == kPaidInDiamonds)
+        ShopScene::Open(m_currency == kPaidInGold ? SHOPITEM_BOARD : SHOPITEM_CASH);
 }
 
 void MoveShopPopupHandler::Handler_Yes(Node*) {

@@ -117,7 +117,7 @@ void CalcPowerPopup::onCommand(Ref* /*sender*/, const char* command) {
 
 void CalcPowerPopup::OnClickBenefits() {
     CloseAction();
-    GameSystem()->ShowPopup(ViewBenefitsPopup::createPopup(GetPlayerMgr()->CheckPlayGame()), kTagGameCommand2);
+    GameSystem()->ShowPopup(ViewBenefitsPopup::createPopup(), kTagGameCommand2);
 }
 
 bool CalcPowerPopup::onTouchBegan(Touch* /*touch*/, Event* /*event*/) {

@@ -34,6 +34,8 @@ constexpr std::int64_t kDirectMatchStake = 200'000;
 
 /// False, with a notice that says why, when there are no games on that board here and now.
 bool checkBoardOpen(MatchBoard board) {
+    if (GameSystem()->ProcessGuestCheck() || GameSystem()->ProcessMaintance())
+        return false;
     if (board != kMatchNine)
         return true;
     const bool wrongChannel = GameSystem()->GetGameConfig().checkNineServer &&
@@ -91,7 +93,7 @@ void MatchingPopup::onCommand(Ref*, const char* command) {
                  {"<btn>9_btn", [&] { requestDirectGame(kMatchNine); }},
                  {"<btn>19", [&] { toggleAutoChallenge(kMatchNineteen); }},
                  {"<btn>9", [&] { toggleAutoChallenge(kMatchNine); }},
-                 {"<btn>auto", forMembers([] { GetSceneMgr()->ChangeScene(SCENE_AI_PLAY); })},
+                 {"<btn>auto", whileOpen([] { GetSceneMgr()->ChangeScene(SCENE_AI_PLAY); })},
                  {"<_btn>close_match", [&] { OnClickStopAuto(); }},
                  {"<btn>info|<_btn>empty2", [&] { OnClickInfo(); }},
                  {"<btn>close|<btn>refuse", [&] { OnClickClose(); }}});
@@ -118,7 +120,7 @@ void MatchingPopup::OnClickStopAuto() {
 }
 
 void MatchingPopup::toggleAutoChallenge(MatchBoard board) {
-    if (!checkBoardOpen(board) || GameSystem()->ProcessGuestCheck())
+    if (!checkBoardOpen(board))
         return;
     allowInvitations(board);
     LobbyScene* lobby = LobbyScene::current();

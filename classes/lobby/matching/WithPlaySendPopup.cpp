@@ -26,7 +26,7 @@ void WithPlaySendPopup::onCommand(mirel2d::Ref*, const char* command) {
 
 void WithPlaySendPopup::OnClickYes() {
     closePopup();
-    if (!LobbyScene::current())
+    if (!LobbyScene::current() || GameSystem()->ProcessMaintance())
         return;
     // The user may have left, or begun a game, while the question was open.
     const std::u16string nickname = m_target.nickname.utf16();

@@ -79,7 +79,7 @@ void logOutUnlessGoogle() {
     if (KWMgr()->getLoginType() == kLoginGoogle)
         GameSystem()->ShowMessageBox(GetSceneMgr()->getCurScene(), "IDSM_AOS_LOGOUT_GUIDE");
     else
-        GetSceneMgr()->LogOutProcessLogic();
+        GetSceneMgr()->LeaveScreen([] { GetSceneMgr()->LogOutProcessLogic(); });
 }
 
 void copyPlayerId() {

@@ -59,11 +59,13 @@ void ShopScene::ChooseStartTab(SHOPITEM_TYPE tab) {
 }
 
 void ShopScene::Open(SHOPITEM_TYPE tab) {
+    if (auto* open = GetSceneMgr()->getCurSceneAs<ShopScene>())
+        return open->ChangeTab(tab);
     ChooseStartTab(tab);
     const auto* replay = GetSceneMgr()->getCurSceneAs<GiboViewScene>();
     std::function<void()> wayBack = replay ? replay->WayBack() : nullptr;
-    GetSceneMgr()->ChangeScene(SCENE_SHOP);
-    if (ShopScene* shop = scene())
+    GetSceneMgr()->ZeviGameMoveStore();
+    if (auto* shop = GetSceneMgr()->getCurSceneAs<ShopScene>())
         shop->m_wayBack = std::move(wayBack);
 }
 

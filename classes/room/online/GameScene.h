@@ -87,7 +87,6 @@ private:
     void ToggleShowStoenNumber(bool show);
     void openChat();
     void openCommentary();
-    void openBetting(const RoomBase& room);
     void openOdds(const RoomBase& room);
 
     void PP_RES_LIVEMATCH_NC_ALLREFERENCE(const CRES_LIVEMATCH_NC_ALLREFERENCE& message);

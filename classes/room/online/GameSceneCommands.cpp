@@ -51,8 +51,8 @@ void GameScene::OnCommand(Node*, const char* command) {
                  {"<btn>chat", forMembers([&] { openChat(); })},
                  {"<btn>exposition", forMembers([&] { openCommentary(); })},
                  {"<btn>accuse", forMembers(report)},
-                 {"<btn>betting", forMembers([&] { openBetting(*room); })},
-                 {"<btn>betting_info", forMembers([] { MsgInterfaceMgr()->ShowBettingInfoPopup(); })},
+                 {"<btn>betting", [] { MsgInterfaceMgr()->ShowPlayBettingPopup(); }},
+                 {"<btn>betting_info", [] { MsgInterfaceMgr()->ShowBettingInfoPopup(); }},
                  {"<btn>Odds", forMembers([&] { openOdds(*room); })}});
 }
 
@@ -94,13 +94,6 @@ void GameScene::ToggleShowStoenNumber(bool show) {
     m_boardLayer->RefreshUI();
 }
 
-void GameScene::openBetting(const RoomBase& room) {
-    if (room.GetRoomInfo().is8DanBetting && !room.CheckGamer())
-        GameSystem()->ShowMessageBox(this, "IDSM_BETTING_ERROR_8DAN_WATCH");
-    else
-        MsgInterfaceMgr()->ShowPlayBettingPopup();
-}
-
 void GameScene::openOdds(const RoomBase& room) {
     if (!room.GetRoomInfo().isLiveMatch)
         return;
@@ -108,7 +101,7 @@ void GameScene::openOdds(const RoomBase& room) {
     if (moves > WinnerRate::kLastMove) {
         GameSystem()->ShowMessageBox(this, "IDSM_BETTING_RATE_AI_LIMIT");
     } else if (moves > WinnerRate::kLastFreeMove && !GetPlayerMgr()->HasRunningPremium()) {
-        GameSystem()->ShowPopup(ViewBenefitsPopup::createPopup(false), kTagGameCommand2);
+        GameSystem()->ShowPopup(ViewBenefitsPopup::createPopup(), kTagGameCommand2);
     } else {
         GameSystem()->ShowPopup(WinnerRate::createPopup(), kTagGameCommand);
     }

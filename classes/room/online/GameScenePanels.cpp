@@ -173,7 +173,7 @@ void GameScene::refreshBettingButtons(const RoomBase& room) {
     const bool open = room.CheckGamer()
                           ? info.is8DanBetting || GetRuleMgr()->GetTotalMove(info.roomNum) <= kLastMoveForOwnBets
                           : info.bettingRoom == kTakesBets;
-    GameSystemMgr::ShowEnableZ4MenuItem(getBG(), "<btn>betting", hasBets, hasBets && open);
+    GameSystemMgr::ShowEnableZ4MenuItem(getBG(), "<btn>betting", hasBets, hasBets && open && room.CheckOnGame());
     GameSystemMgr::ShowEnableZ4MenuItem(getBG(), "<btn>betting_info", hasBets, hasBets);
     // In the watchers' layout these two take the status's place.
     if (hasBets && !getBG()->getControl("<btn>chacksu"))
