@@ -106,7 +106,8 @@ public:
     void RequestCallAdmin(int reason, int roomNum);
     void RecvPremiumCallAdminSuccess(int roomNum, Utf16View requesterId, Utf16View targetId) const;
 
-    /// Shows the error's text; a chat error also ends the chat. The times are the administrators' hours.
+    /// Shows the error's text; one that says that the chat is over also ends it. The times are the administrators'
+    /// hours.
     void ProcessError(eCommunityError error, const tagSYSTEMTIME* start = nullptr,
                       const tagSYSTEMTIME* end = nullptr) const;
     void RecvErrorFromServer(eCommunityError error, const tagSYSTEMTIME* start, const tagSYSTEMTIME* end);

@@ -140,7 +140,8 @@ void CommunityManager::RecvPremiumCallAdminSuccess(int roomNum, Utf16View reques
 
 void CommunityManager::ProcessError(eCommunityError error, const tagSYSTEMTIME* start,
                                     const tagSYSTEMTIME* end) const {
-    if (IsChattingError(error) && CommunityChatPopup::s_instance)
+    const bool saysOver = error == eCommunityError::ChatOver || error == eCommunityError::NoSuchChat;
+    if (saysOver && CommunityChatPopup::s_instance) // the others are about a request
         CommunityChatPopup::s_instance->SayOver(tableText("IDS_NOTE_EXIST_ROOM"));
     if (const Z4String text = communityErrorText(error, start, end); !text.empty())
         MsgInterfaceMgr()->ShowNoticeLargePoup(text, 1);

@@ -71,13 +71,11 @@ void Chats::ask(Account& player, const REQ_CM_CHATTING_TO_GAMESERVER& request) {
 void Chats::accept(Account& player, const RES_CM_CHATTING_YES& answer) {
     Account* asker = named(answer.req_user_info());
     const bool isAsked = settle({asker, &player});
-    if (!asker || !asker->isOnline())
-        Buddies::refuse(player, eCommunityError::PartnerAway);
-    else if (const Room* room = m_rooms.roomOf(*asker); room && room->seatOf(*asker) >= 0)
+    if (const Room* room = asker ? m_rooms.roomOf(*asker) : nullptr; room && room->seatOf(*asker) >= 0)
         Buddies::refuse(player, eCommunityError::PartnerInGame);
     else if (!isAsked)
-        Buddies::refuse(player, chatOf(*asker) != m_chats.end() ? eCommunityError::AlreadyChatting
-                                                                : eCommunityError::NoSuchChat);
+        Buddies::refuse(player, asker && chatOf(*asker) != m_chats.end() ? eCommunityError::AlreadyChatting
+                                                                         : eCommunityError::PartnerAway);
     else
         start({asker, &player});
 }
@@ -121,8 +119,10 @@ void Chats::say(Account& player, const REQ_CM_CHATTING_SEND& request) {
     const auto chat = chatOf(player);
     if (!line)
         return;
-    if (chat == m_chats.end() || chat->first != line->chatRoomIndex)
+    if (chat == m_chats.end())
         return Buddies::refuse(player, eCommunityError::ChatOver);
+    if (chat->first != line->chatRoomIndex) // the former, of which the player has heard by now
+        return;
     relay(chat->first, chat->second[1] == &player, line->text.utf16());
     if (chat->second[1]->isHouse())
         relay(chat->first, 1, u"I am a computer. Shall we play Go?");

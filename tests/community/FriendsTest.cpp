@@ -195,14 +195,25 @@ TEST_F(Friends, ARequestIsDeclinedRefusedInSilenceOrAccepted) {
 }
 
 TEST_F(Friends, ANewChatEndsTheFormerAndTheBoardEndsBoth) {
-    WireGamer haneul(server, "Haneul");
+    WirePlayer bora(server, "Bora"), haneul(server, "Haneul");
     list(dolsori.account());
     openTab("<btn>1");
     choose("<btn>sel_btn");
-    choose("<btn>converse");
-    askMirae(haneul);
-    accept(dolsori.expect<REQ_CM_CHATTING_TO_TARGET>());
-    startedChat();
+    const auto chatUnderQuestionOf = [&](WirePlayer& asker) {
+        choose("<btn>converse");
+        askMirae(asker);
+        accept(dolsori.expect<REQ_CM_CHATTING_TO_TARGET>());
+        startedChat();
+    };
+    chatUnderQuestionOf(bora);
+    bora.hangUp();
+    choose("<btn>yes");
+    EXPECT_TRUE(shows("IDS_TALK_STATE_OFF") && CommunityChatPopup::s_instance);
+    awaitNotice();
+    choose("<btn>close");
+    dolsori.expect(MsgId::MSG_CM_CHATTING_END);
+
+    chatUnderQuestionOf(haneul);
     choose("<btn>yes");
     haneul.expect<MSG_CM_CHATTING_START>();
     dolsori.expect(MsgId::MSG_CM_CHATTING_END);

@@ -227,7 +227,7 @@ TEST(Chats, APlayerHasOneAndWhoeverAskedForOneIsAnswered) {
     ask(opponent, other);
     server.runFor(60, 1);
     accept(other, opponent);
-    EXPECT_EQ(refusal(other), eCommunityError::NoSuchChat);
+    EXPECT_EQ(refusal(other), eCommunityError::PartnerAway) << "a minute late";
     ask(other, asked);
     asked.hangUp();
     EXPECT_EQ(refusal(other), eCommunityError::PartnerAway);

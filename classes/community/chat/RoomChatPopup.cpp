@@ -11,7 +11,6 @@
 #include "mirel2d/actions/NodeActions.h"
 #include "mirel2d/actions/Sequence.h"
 #include "text/CCZ4FontEx.h"
-#include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
 #include "z4/text/Z4StringConvert.h"
