@@ -354,6 +354,9 @@ TEST(AIGame, GoesOnAfterARestart) {
             ASSERT_TRUE(game.reach(SCENE_LOBBY));
             game.openSettings();
             ASSERT_TRUE(game.shows("IDSM_AI_CONTINUE")) << "still there";
+            game.cutConnection();
+            game.reconnect();
+            ASSERT_TRUE(game.reach(SCENE_LOBBY));
             continue;
         }
         game.tap(answer);
@@ -438,6 +441,24 @@ TEST(AIGame, EndsAfterTheReturnIfTheLineSwallowedItsEnd) {
         }
     }
     EXPECT_EQ(game.server.service<server::GameArchive>().gamesOf(game.account(), 19, 0, 10).size(), 3u);
+
+    // The next game is another one, even if the player has not seen it begin.
+    game.goBack();
+    game.openSettings();
+    game.start();
+    game.play({3, 3});
+    game.choose("<btn>giveup");
+    game.choose("<btn>confirm");
+    game.goBack();
+    game.choose("<btn>ask");
+    line.toClient.isLost = true;
+    game.choose("<btn>confirm");
+    line.cut();
+    game.reconnect();
+    ASSERT_TRUE(game.reach(SCENE_AI_PLAY));
+    game.awaitTurn();
+    game.rest();
+    EXPECT_FALSE(game.isOver());
 }
 
 TEST(AIGame, BeginsOnTheTermsThatWereSentHoweverLongTheFirstStoneTakes) {

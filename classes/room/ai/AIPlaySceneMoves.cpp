@@ -12,6 +12,7 @@
 #include "room/ai/RoomAIPlay.h"
 #include "room/board/BoardLayer.h"
 #include "room/online/PlayerResult.h"
+#include "rules/BDData.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "state/PlayerMgr.h"
 #include "text/TableText.h"
@@ -216,7 +217,10 @@ void AIPlayScene::noteEnding(bool isResigned) const {
 void AIPlayScene::EndAsBefore() {
     const auto ending = std::exchange(GetPlayerMgr()->aiGameEnding, std::nullopt);
     const std::string moves = GetRuleMgr()->GetTurnData(RULEBOARD_AIPLAY);
-    const bool hadEnded = ending && ending->moves.starts_with(moves); // and was not played on from elsewhere
+    // Only the last move can have been lost with the line. Anything else is another game, or was played on
+    // elsewhere.
+    const bool hadEnded =
+        ending && ending->moves.starts_with(moves) && ending->moves.size() - moves.size() <= sizeof(BDMove);
     if (hadEnded && ending->isResigned)
         return Resign();
     if (hadEnded && ending->moves != moves) // the second pass in a row, which comes with the count
