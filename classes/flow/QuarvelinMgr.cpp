@@ -1,6 +1,7 @@
 #include "flow/QuarvelinMgr.h"
 
 #include "SingletonPack.h"
+#include "cUrlLink.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/signin/ZurivQuarvelinSListener.h"
 #include "state/PlayerMgr.h"
@@ -77,8 +78,10 @@ void QuarvelinMgr::displayNoticeView(int kind) {
 
 void QuarvelinMgr::displayPromotionView(int kind) {
     sdk().displayPromotionView(kind);
+    const std::string page = sdk().pageOfPromotion(kind);
+    cUrlLink::UrlLink(page);
     if (kind != kPromotionAtStart && kind != kPromotionAfterNotice)
-        sayIfThereIsNoPage(sdk().hasPromotion(kind));
+        sayIfThereIsNoPage(!page.empty());
 }
 
 void QuarvelinMgr::displayCouponView() {

@@ -1,7 +1,6 @@
 #include "login/Q9QuarvelinSManager.h"
 
 #include "java/Browser.h"
-#include "java/JavaSide.h"
 #include "login/LocalAccount.h"
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Director.h"
@@ -201,14 +200,13 @@ void Q9QuarvelinSManager::displayNoticeView(int /*kind*/) {
     answer(&Listener::onUiViewNotice, Q9QuarvelinS::kViewClosed);
 }
 
-const char* Q9QuarvelinSManager::pageOfPromotion(int location) {
+std::string Q9QuarvelinSManager::pageOfPromotion(int location) {
     constexpr int kCalendar = 2, kNews = 3;
-    return location == kCalendar ? "/eventCalendar" : location == kNews ? "/noticeList" : nullptr;
+    const char* page = location == kCalendar ? "/eventCalendar" : location == kNews ? "/noticeList" : nullptr;
+    return page ? pageAddress("notice_site", page) : "";
 }
 
-void Q9QuarvelinSManager::displayPromotionView(int location) {
-    if (const char* page = pageOfPromotion(location))
-        javaSide().Web.UrlLink(pageAddress("notice_site", page));
+void Q9QuarvelinSManager::displayPromotionView(int /*location*/) {
     answer(&Listener::onUiViewPromotion, Q9QuarvelinS::kViewClosed);
 }
 

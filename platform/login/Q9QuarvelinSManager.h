@@ -70,11 +70,12 @@ public:
     void setAllowPushNotification(bool push, bool advertising, bool atNight);
     void getAllowPushNotification();
 
-    // Web views. A local account has no pages but the server's news and its calendar, which open in the browser:
-    // its terms count as accepted, and any other view as closed.
+    // Web views. A local account has none: its terms count as accepted, and any other view as closed. The server's
+    // news and its calendar are pages for the browser.
 
     bool hasPages() const { return false; }
-    bool hasPromotion(int location) const { return pageOfPromotion(location); }
+    /// Its address; empty when there is none.
+    static std::string pageOfPromotion(int location);
     void displayTermsOfServiceView();
     void displayNoticeView(int kind);
     void displayPromotionView(int location);
@@ -94,9 +95,6 @@ public:
     std::function<void(int logId, int detailId, Text player, Text description)> eventObserver;
 
 private:
-    /// Its path on the server; null when there is none.
-    static const char* pageOfPromotion(int location);
-
     template <class Callback, class... Values>
     void answer(Callback callback, Values... values);
     bool isSignedIn() const { return !m_playerId.empty(); }

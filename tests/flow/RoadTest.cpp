@@ -235,9 +235,15 @@ TEST(Road, TheNewsAndTheCalendarArePagesOfTheServer) {
     for (const std::string& page : opened)
         EXPECT_TRUE((HttpTransfer{.address = page, .headOnly = true}.run().done())) << page;
 
+    // For lack of a browser, the player reads where the page is.
     javaSide().Web.UrlLink.define([](const std::string&) { return false; });
     game.choose("<btn>notice");
-    EXPECT_TRUE(game.shows(opened[0])) << "where the page is, for lack of a browser";
+    EXPECT_TRUE(game.shows(opened[0]));
+    game.goBack();
+    game.goBack();
+    for (const char* button : {"<btn>news", "<btn>2"})
+        game.choose(button);
+    EXPECT_TRUE(game.shows(opened[1]));
     game.shot("flow_no_browser");
 }
 
