@@ -19,16 +19,16 @@ namespace {
 /// As long as a question of terms: whoever has asked is waiting.
 constexpr float kChatQuestionSeconds = 20;
 
-bool isPlaying() {
+bool isAtOwnBoard() {
     const RoomBase* room = GameSystem()->FindActiveRoom();
-    return room && room->CheckGamer() && room->CheckOnGame();
+    return room && room->CheckGamer();
 }
 
 std::optional<eCommunityError> reasonToRefuseChat() {
     const SCENE scene = GetSceneMgr()->getCurSceneEnum();
     if (CommunityChatPopup::s_instance)
         return eCommunityError::AlreadyChatting;
-    if (scene == SCENE_GAME || isPlaying())
+    if (scene == SCENE_GAME || isAtOwnBoard())
         return eCommunityError::PartnerInGame;
     if (!GetPlayerMgr()->settings.bCommunityTalkOn || scene == SCENE_LOGIN)
         return eCommunityError::ChatSwitchedOff;
@@ -119,7 +119,7 @@ void CommunityManager::ProcessStartChatting(int chatRoomIndex, int ownIndex, std
     if (CommunityChatPopup::s_instance)
         CommunityChatPopup::s_instance->SayOver(tableText("IDS_NOTE_EXIST_ROOM"));
     CommunityChatPopup* chat = CommunityChatPopup::createPopup(chatRoomIndex, ownIndex, *both);
-    if (chat && isPlaying())
+    if (chat && isAtOwnBoard())
         chat->EndChat();
     else
         GameSystem()->ShowPopup(chat, kTagChat);

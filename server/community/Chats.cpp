@@ -55,7 +55,7 @@ void Chats::ask(Account& player, const REQ_CM_CHATTING_TO_GAMESERVER& request) {
         return Buddies::refuse(player, eCommunityError::PartnerAway);
     if (!m_buddies.reaches(player, *other)) // which does not give away that the player is blocked
         return Buddies::refuse(player, eCommunityError::ChatSwitchedOff);
-    if (other->isHouse())
+    if (other->isHouse() || (!isAtBoard(*other) && settle({other, &player}))) // or both have asked at once
         return start({&player, other});
     double& asked = m_requests.try_emplace({&player, other}, -kQuestionSeconds).first->second;
     if (isOpen(asked))
@@ -71,13 +71,20 @@ void Chats::ask(Account& player, const REQ_CM_CHATTING_TO_GAMESERVER& request) {
 void Chats::accept(Account& player, const RES_CM_CHATTING_YES& answer) {
     Account* asker = named(answer.req_user_info());
     const bool isAsked = settle({asker, &player});
-    if (const Room* room = asker ? m_rooms.roomOf(*asker) : nullptr; room && room->seatOf(*asker) >= 0)
+    const auto chat = asker ? chatOf(*asker) : m_chats.end();
+    if (asker && isAtBoard(*asker))
         Buddies::refuse(player, eCommunityError::PartnerInGame);
-    else if (!isAsked)
-        Buddies::refuse(player, asker && chatOf(*asker) != m_chats.end() ? eCommunityError::AlreadyChatting
-                                                                         : eCommunityError::PartnerAway);
-    else
+    else if (isAsked)
         start({asker, &player});
+    else if (chat == m_chats.end())
+        Buddies::refuse(player, eCommunityError::PartnerAway);
+    else if (std::ranges::count(chat->second, &player) == 0)
+        Buddies::refuse(player, eCommunityError::AlreadyChatting);
+}
+
+bool Chats::isAtBoard(const Account& player) {
+    const Room* room = m_rooms.roomOf(player);
+    return room && room->seatOf(player) >= 0;
 }
 
 bool Chats::settle(const Pair& pair) {

@@ -24,6 +24,8 @@ private:
     void decline(Account& player, const MSG_CM_ERROR_TO_COMMUNITYSERVER& refusal);
     void say(Account& player, const REQ_CM_CHATTING_SEND& request);
 
+    /// As one of the two players, also before and after the game.
+    bool isAtBoard(const Account& player);
     /// Whether that question was still open. It is answered now.
     bool settle(const Pair& pair);
     void start(const Pair& pair);

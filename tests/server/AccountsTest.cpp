@@ -224,6 +224,15 @@ TEST(Chats, APlayerHasOneAndWhoeverAskedForOneIsAnswered) {
     EXPECT_TRUE(asked.take<MSG_CM_CHATTING_START>());
     other.expect(MsgId::MSG_CM_CHATTING_END);
 
+    ask(other, opponent);
+    ask(opponent, other);
+    accept(opponent, other);
+    EXPECT_FALSE(opponent.take<MSG_CM_ERROR_TO_CLIENT>()) << "both have asked, and talk already";
+    opponent.hangUp();
+    other.expect(MsgId::MSG_CM_CHATTING_END);
+    opponent.connect();
+    opponent.signIn("Bora");
+
     ask(opponent, other);
     server.runFor(60, 1);
     accept(other, opponent);
