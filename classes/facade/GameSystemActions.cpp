@@ -124,8 +124,10 @@ void GameSystemMgr::RequestOutRoom(mirel2d::Node*) {
 void GameSystemMgr::RequestOutRoomMoveShop() {
     if (!FindActiveRoom() || ProcessMaintance())
         return;
-    RequestOutRoom();
-    m_moveShopAfterOutRoom = true;
+    GetSceneMgr()->LeaveScreen([this] {
+        RequestOutRoom();
+        m_moveShopAfterOutRoom = true;
+    });
 }
 
 void GameSystemMgr::ShowBenefitsInShop() {

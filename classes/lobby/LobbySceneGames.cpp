@@ -26,6 +26,8 @@ namespace {
 constexpr float kRefusalSeconds = 1;
 /// How long an opponent is left waiting in the room for a player who has to give something up first.
 constexpr float kPatienceSeconds = 11;
+/// How often that player's client looks whether the opponent is still there.
+constexpr float kLookSeconds = 0.5f;
 
 /// Empty for a refusal that is not worth a notice outside the lobby.
 Z4String refusalText(int refusal, Utf16View nickname) {
@@ -88,10 +90,20 @@ void enterNewRoom(const Message& message, GameScene::EnterRoomFlag due) {
     if (GetSceneMgr()->getCurSceneEnum() == SCENE_GAME) // a room that the server has let the player out of
         return enter();
     const USERINFO_C& opponent = GetPlayerMgr()->IsOwnId(first->id.utf16()) ? *second : *first;
-    const auto stayAway = [roomNum = int{info->roomNum}] { GetPacketProcessMan()->SP_SV_ASK_OUTROOM(roomNum); };
-    if (CommonPopup* question = GetSceneMgr()->LeaveScreen(
-            enter, stayAway, tableText("invite_opponent_waits", shownName(opponent.nickname))))
-        question->AutoCloseAction(kPatienceSeconds);
+    const int roomNum = info->roomNum;
+    const auto stayAway = [roomNum] { GetPacketProcessMan()->SP_SV_ASK_OUTROOM(roomNum); };
+    CommonPopup* question = GetSceneMgr()->LeaveScreen(
+        enter, stayAway, tableText("invite_opponent_waits", shownName(opponent.nickname)));
+    if (!question)
+        return;
+    question->AutoCloseAction(kPatienceSeconds);
+    question->SetTimer(kLookSeconds, [roomNum](CommonPopup* asking) {
+        const ROOM_MOD_INFO* room = GetRoomDataMgr()->GetRoomInfoByRoomNum(roomNum);
+        if (!room || room->userCount > 1)
+            return;
+        asking->AutoClose();
+        MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("IDSM_OPP_USER_OUTROOM"), 1);
+    });
 }
 
 } // namespace

@@ -209,6 +209,13 @@ TEST(StudyJourney, ATryIsGivenUpForAGameOnlyWithAYes) {
     EXPECT_EQ(game.server.service<server::Rooms>().roomOf(game.account()), nullptr);
     EXPECT_TRUE(game.shows("IDSM_MYOSU_EXIT"));
     dolsori.leaveRoom();
+
+    dolsoriWaits();
+    dolsori.leaveRoom();
+    game.runFor(1, 0.1);
+    EXPECT_TRUE(game.shows("IDSM_OPP_USER_OUTROOM"));
+    EXPECT_EQ(game.server.service<server::Rooms>().roomOf(game.account()), nullptr);
+    game.awaitNotice();
     game.choose("<btn>no");
     EXPECT_EQ(game.state(), BoardLayerQuiz::kSolving);
 
