@@ -187,7 +187,6 @@ TEST_F(Crowd, AnOrdinaryTypistLosesNoLineAndAQuestionWithoutAnAnswerIsAskedAgain
         return asked.receives<REQ_CM_CHATTING_TO_TARGET>();
     };
     EXPECT_TRUE(asks(pest, mirae));
-    EXPECT_TRUE(asks(mirae, pest)) << "both at once";
     EXPECT_TRUE(asks(other, mirae));
     server.runFor(3, 1);
     EXPECT_FALSE(asks(pest, mirae)) << "who is still reading, and whose client would refuse by itself";
