@@ -213,8 +213,7 @@ void PacketProcessManager::SP_SV_NOINVITE(bool noInvite, MatchBoard board) {
 
 void PacketProcessManager::SP_REQ_CALC_POWER(int roomNum, int boardId) {
     KWBDRuleExMgr& rules = *GetRuleMgr();
-    const int lines = rules.GetBoardSize(boardId);
-    if (lines != kMaxBoardLines && lines != kNineLines)
+    if (!EstimateCache::isPossible(boardId))
         return;
 
     const USERINFO_C& me = GetPlayerMgr()->GetUserInfo();
@@ -223,7 +222,7 @@ void PacketProcessManager::SP_REQ_CALC_POWER(int roomNum, int boardId) {
     message.set_room_num(roomNum < RULEBOARD_NOABOGI ? roomNum : 0);
     message.set_user_num(me.userNum);
     message.set_id(textBytes(me.id.utf16()));
-    message.set_line_cnt(lines);
+    message.set_line_cnt(rules.GetBoardSize(boardId));
     message.set_dum(static_cast<int>(rules.GetDum(boardId) * 10));
     message.set_turn(opponentOf(rules.GetGameTurn(boardId))); // who moved last
     message.set_data(rules.GetTurnData(boardId));

@@ -19,6 +19,11 @@ EstimateCache::Position EstimateCache::Position::of(int boardId) {
     return position;
 }
 
+bool EstimateCache::isPossible(int boardId) {
+    const int lines = GetRuleMgr()->GetBoardSize(boardId);
+    return lines == kMaxBoardLines || lines == kNineLines;
+}
+
 const CALCRESULT2* EstimateCache::find(int boardId) const {
     const auto known = m_known.find(Position::of(boardId));
     return known == m_known.end() ? nullptr : &known->second;

@@ -16,6 +16,8 @@
 /// may go out, even for the same position, but then the player has to agree anew, as both may have their price.
 class EstimateCache {
 public:
+    /// Whether the server estimates boards of that size.
+    static bool isPossible(int boardId);
     /// The estimate of what that rule board shows now; null when it has to be asked for.
     const CALCRESULT2* find(int boardId) const;
     /// The same, or its answer is awaited.

@@ -60,7 +60,7 @@ void openPaidService(eNewSubscriptType kind, int roomNum) {
 } // namespace
 
 void GameSystemMgr::UseCalcPower(Node* parent, int boardId) {
-    if (CalcPowerPopup::s_iProcessObjCnt > 0 || ProcessGuestCheck())
+    if (!EstimateCache::isPossible(boardId) || CalcPowerPopup::s_iProcessObjCnt > 0 || ProcessGuestCheck())
         return;
     if (boardId == RULEBOARD_GIBO || boardId == RULEBOARD_GIBO_NOABOGI || boardId == RULEBOARD_AIPLAY)
         return openEstimate(parent, 0, boardId);

@@ -112,6 +112,16 @@ TEST(Facade, SendsNoEstimateAgainForTenSecondsAndThenOnlyWhenAskedTo) {
     EXPECT_TRUE(cache.refuse());
 }
 
+TEST(Facade, EstimatesOnlyBoardsOfTheSizesThatTheServerKnows) {
+    StagedLobby lobby;
+    for (const auto& [record, estimated] : {std::pair("(;SZ[13])", false), {"(;SZ[9])", true}}) {
+        GetRuleMgr()->Open(RULEBOARD_GIBO);
+        ASSERT_TRUE(GetRuleMgr()->SetSgf(RULEBOARD_GIBO, record));
+        GameSystem()->UseCalcPower(GetSceneMgr()->getCurScene(), RULEBOARD_GIBO);
+        EXPECT_EQ(GameSystem()->FindPopup(kTagCalcPower) != nullptr, estimated) << record;
+    }
+}
+
 TEST(Facade, KeepsTheActiveRoomWhenAnotherGoes) {
     StagedLobby lobby;
     GameSystemMgr& system = *GameSystem();
