@@ -1,6 +1,5 @@
 #pragma once
 
-#include "dispatch/Registrations.h"
 #include "ranking/notices/BannerPopup.h"
 #include "ui/Instances.h"
 
@@ -12,12 +11,9 @@ public:
     /// An `immediate` one does not wait for its turn.
     static AlarmPopup* createPopup(eAlarmType type, Utf8View text, bool immediate);
 
-    /// It is no news any more once that is posted.
-    void CloseOn(std::string_view notification) { m_listening.notification(notification, &AlarmPopup::Close); }
+    /// At once, since the next one may be waiting.
+    void closePopup(mirel2d::Action* = nullptr) override { destroyUI(); }
 
 private:
     void SetUI(eAlarmType type, Utf8View text);
-    void Close(mirel2d::Ref*) { CloseForce(); }
-
-    Registrations m_listening{this};
 };

@@ -70,7 +70,6 @@ void SectionBettingInfoPopup::InitLogic() {
     m_listening.message<Body::Part>(&Self::PP_RES_MYBET_OK_CHECK);
     m_listening.message<Body::Part>(&Self::PP_RES_BETTING_PLAYER_INFO);
     m_listening.answer<Body::Part>(&Self::PP_RES_SV_JOIN_STEPBET_LOTTO);
-    m_listening.notification(RoomBase::kGameResultNotification, &Self::RecvGameResult);
     m_listening.notification(Notification::kRoomBetsChanged, &Self::RefreshUI);
     if (const RoomBase* active = GameSystem()->FindActiveRoom())
         GetPacketProcessMan()->SP_REQ_MYBET_OK_CHECK(active->GetRoomNum(), kAskedByOverview);

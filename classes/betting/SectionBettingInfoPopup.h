@@ -22,7 +22,6 @@ private:
     void PP_RES_MYBET_OK_CHECK(const ProtoMSG::RES_SV_MYBET_OK_CHECK& message);
     void PP_RES_BETTING_PLAYER_INFO(const ProtoMSG::RES_BETTING_PLAYER_INFO& message);
     void PP_RES_SV_JOIN_STEPBET_LOTTO(const ProtoMSG::RES_SV_JOIN_STEPBET_LOTTO& message);
-    void RecvGameResult(mirel2d::Ref*) { closePopup(); }
 
     /// The number of the latest section that the server has opened; 0 before the first.
     int GetLastSection() const;

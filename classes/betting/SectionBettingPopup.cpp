@@ -85,7 +85,6 @@ void SectionBettingPopup::InitLogic() {
     m_listening.message<Body::Part>(&Self::PP_RES_MYBET_OK_CHECK);
     m_listening.message<Body::Part>(&Self::PP_RES_BETTING_PLAYER_INFO);
     m_listening.notification(Notification::kItemsChanged, &Self::UpdateItemScroll);
-    m_listening.notification(RoomBase::kGameResultNotification, &Self::RecvGameResult);
     if (const RoomBase* active = GameSystem()->FindActiveRoom())
         GetPacketProcessMan()->SP_REQ_MYBET_OK_CHECK(active->GetRoomNum(), kAskedByBetPopup);
 }
@@ -266,7 +265,7 @@ void SectionBettingPopup::UseItemCallBack(mirel2d::Node* button, const char*) {
     playClick();
     const int itemCode = button->getTag();
     if (SectionBetItem::IsProtectItem(itemCode) && !takesShields()) {
-        GameSystem()->Tell(tableText("bet_no_shield"));
+        GameSystem()->Tell(tableText("bet_no_shield"), kTagGameBox);
         return;
     }
     if (SectionBettingItemLayer::heldCount(itemCode) < 1)
@@ -291,17 +290,16 @@ void SectionBettingPopup::Handle_PlayBetting() {
         return;
     const eStone side = GetSelectStone();
     if (room()->GetRoomInfo().is8DanBetting && !room()->CheckGamer()) {
-        GameSystem()->Tell(tableText("IDSM_BETTING_ERROR_8DAN_WATCH"));
+        GameSystem()->Tell(tableText("IDSM_BETTING_ERROR_8DAN_WATCH"), kTagGameBox);
     } else if (side == STONE_EMPTY) {
-        GameSystem()->Tell(tableText("IDS_ZURIV_BETDLGBET_20"));
+        GameSystem()->Tell(tableText("IDS_ZURIV_BETDLGBET_20"), kTagGameBox);
     } else if (m_betMoney <= 0) {
-        GameSystem()->Tell(tableText("IDS_ZURIV_BETDLGBET_21"));
+        GameSystem()->Tell(tableText("IDS_ZURIV_BETDLGBET_21"), kTagGameBox);
     } else {
         const Z4String question =
             tableText(side == STONE_BLACK ? "IDS_ZURIV_ADD_70" : "IDS_ZURIV_ADD_71",
                       shownName(room()->FindGamer(side)->m_userInfo.nickname), NumToStringByComma(m_betMoney));
-        GameSystem()->AskYesNo(question, kTagMessageBox,
-                               {this, &SectionBettingPopup::Handle_SendBettingPlayPacket});
+        GameSystem()->AskYesNo(question, kTagGameBox, {this, &SectionBettingPopup::Handle_SendBettingPlayPacket});
     }
 }
 

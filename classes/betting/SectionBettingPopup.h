@@ -29,7 +29,6 @@ private:
     void PP_RES_MYBET_OK_CHECK(const ProtoMSG::RES_SV_MYBET_OK_CHECK& message);
     void PP_RES_BETTING_PLAYER_INFO(const ProtoMSG::RES_BETTING_PLAYER_INFO& message);
     void PP_RES_BETTING_ERROR_INFO(const ProtoMSG::RES_SV_BETTING_ERROR_INFO& message);
-    void RecvGameResult(mirel2d::Ref*) { closePopup(); }
     /// A `stone` other than STONE_EMPTY fixes the side.
     void SetBettingPlayInfo(int section, int stone);
     void Handle_BettingOver();

@@ -40,6 +40,7 @@ bool GameSystemMgr::MakeDeadOKCommonLogic(const BDUSER& user, bool allowed) {
     RoomBase* room = FindActiveRoom(user.roomNum);
     if (GetSceneMgr()->getCurSceneEnum() != SCENE_GAME || !room)
         return false;
+    ClosePopups(kTagProtectScoreConfirm); // the server may have answered for who was asked
     const Z4String line =
         tableText(allowed ? "IDS_ZURIV_GAMEDLG_90" : "IDS_ZURIV_GAMEDLG_91", shownName(user.nickname));
     if (RoomChatDataList* lines = room->GetChatDataList())
@@ -53,7 +54,7 @@ bool GameSystemMgr::MakeDeadOKCommonLogic(const BDUSER& user, bool allowed) {
     const std::u16string asker = user.addresseeId.utf16();
     room->ChangeTurn(asker, user.secondsLeft);
     if (GetPlayerMgr()->IsOwnId(asker))
-        ShowMessageBoxC(CurrentScene(), "IDS_BD_MES_OUTAL_CANCEL", kTagMessageBox, eCommonPopupKind::OverBoard,
+        ShowMessageBoxC(CurrentScene(), "IDS_BD_MES_OUTAL_CANCEL", kTagGameBox, eCommonPopupKind::OverBoard,
                         eCommonPopupBtn::Confirm);
     else if (!room->CheckGamer())
         MsgInterfaceMgr()->ShowAlarmPopup(eAlarmType::None, line);

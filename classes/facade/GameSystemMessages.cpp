@@ -45,6 +45,7 @@ void GameSystemMgr::RegisterMessages() {
     m_listening.message(&GameSystemMgr::PP_MSG_MOBILE_PREMIUM_INFO);
     m_listening.message(MsgId::MSG_SV_CHECKVERSION, &GameSystemMgr::ForgetAwaited);
     m_listening.notification(RoomDataMgr::kLiveMatchAdded, &GameSystemMgr::AnnounceLiveMatch);
+    m_listening.notification(RoomBase::kGameResultNotification, &GameSystemMgr::OnGameResult);
 }
 
 // Position estimates. All are kept here; boards that belong to no room have handlers of their own to show them.

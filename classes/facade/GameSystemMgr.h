@@ -134,6 +134,10 @@ public:
     static mirel2d::Node* FindPopupOn(const mirel2d::Node* screen, int key);
     /// Takes it off the scene at once.
     void RemovePopup(int key) const;
+    /// Closes all of that kind on the current scene, without an answer. Whether there were any.
+    static bool ClosePopups(int key);
+    /// The same for all that are about what has just ended.
+    static bool ClosePopupsAbout(PopupSubject subject);
 
     /// A box with one button that only closes it; null without a parent.
     CommonPopup* ShowMessageBox(mirel2d::Node* parent, Utf8View textId, int key = kTagMessageBox);
@@ -390,6 +394,7 @@ private:
     void ForgetAwaited();
     /// Shows the banner of a new one, unless the player is in the middle of a game or still has to choose a name.
     void AnnounceLiveMatch(mirel2d::Ref* sender);
+    void OnGameResult(mirel2d::Ref*) { ClosePopupsAbout(PopupSubject::Game); }
     /// Hands an estimate to its room and to the open estimate popup; false when either is missing.
     bool ShowEstimate(int roomNum, const CALCRESULT2& estimate);
 

@@ -40,10 +40,20 @@ const PopupLevel kPopupLevels[] = {
       kTagWithPlaySend, kTagWithPlayRecv, kTagBetJoin}},
     {123, {kTagBetLimit, kTagWithDrawal}},
     {130, {kTagServerCheckTime}},
-    {1000, {kTagMessageBox, kTagAcceptConfirm, kTagProtectScoreConfirm}},
+    {1000, {kTagMessageBox, kTagAcceptConfirm, kTagProtectScoreConfirm, kTagGameBox, kTagTakeOver}},
     {1900, {kTagRoomListData}},
-    {2000, {kTagAlarm}},
+    {2000, {kTagAlarm, kTagGameNews}},
     {2001, {kTagPolicyAlarm}},
+};
+
+/// A popup may be about several things.
+const std::map<PopupSubject, std::vector<int>> kPopupsAbout{
+    {PopupSubject::Game,
+     {kTagGameBox, kTagGameNews, kTagGameStart, kTagProtectScoreConfirm, kTagResign, kTagRoomDisconnect,
+      kTagStrokeItem, kTagStrokeDiamond, kTagPlayBetting, kTagBettingInfo, kTagBetJoin, kTagBetLimit}},
+    {PopupSubject::NextGame, {kTagChallenge, kTagAcceptConfirm, kTagOppUserNegotiate}},
+    {PopupSubject::Connection,
+     {kTagTakeOver, kTagProtectScoreConfirm, kTagRoomDisconnect, kTagWithPlaySend, kTagWithPlayRecv}},
 };
 
 constexpr const char* kKoreanCodePage = "euc-kr";
@@ -89,6 +99,23 @@ Node* GameSystemMgr::FindPopupOn(const Node* screen, int key) {
 void GameSystemMgr::RemovePopup(int key) const {
     if (Node* popup = FindPopup(key))
         popup->removeFromParent();
+}
+
+bool GameSystemMgr::ClosePopups(int key) {
+    bool closed = false;
+    const Node* scene = CurrentScene();
+    for (const RefPtr<Node>& child : scene ? scene->getChildren() : Node::Children()) {
+        auto* popup = dynamic_cast<CCZ4Popup*>(child.get());
+        if (popup && popup->getTag() == key && !popup->isClosing()) {
+            popup->closePopup();
+            closed = true;
+        }
+    }
+    return closed;
+}
+
+bool GameSystemMgr::ClosePopupsAbout(PopupSubject subject) {
+    return std::ranges::count_if(kPopupsAbout.at(subject), ClosePopups) > 0;
 }
 
 CommonPopup* GameSystemMgr::ShowMessageBox(Node* parent, Utf8View textId, int key) {

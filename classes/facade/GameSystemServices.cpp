@@ -78,10 +78,10 @@ void GameSystemMgr::UseCalcPower(Node* parent, int boardId) {
     } else if (status == ClientCommonLogic::kCalcPowerFree || m_lastCalcResult.isAgreedOn(boardId)) {
         openEstimate(parent, requestRoomNum, boardId);
     } else if (user.money < price + stakeAt(*room)) {
-        Tell(tableText("IDS_ZURIV_SUBSCRIPTION_3", service));
+        Tell(tableText("IDS_ZURIV_SUBSCRIPTION_3", service), kTagGameBox);
     } else {
         constexpr std::int64_t kPriceUnit = 10'000;
-        AskYesNo(tableText("IDS_ZURIV_ADD_97", service, price / kPriceUnit), kTagMessageBox,
+        AskYesNo(tableText("IDS_ZURIV_ADD_97", service, price / kPriceUnit), kTagGameBox,
                  CalcPowerMoneyHandler::CreateHandler(parent, requestRoomNum, boardId)->yes());
     }
 }

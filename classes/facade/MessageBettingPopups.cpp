@@ -67,5 +67,5 @@ void MessageInterfaceManager::ShowMoneyRecrodPopup() {
 }
 
 void MessageInterfaceManager::ShowAlarmLottoPopup() {
-    GameSystem()->ShowPopup(AlarmLottoPopup::createPopup(), kTagAlarm);
+    GameSystem()->ShowPopup(AlarmLottoPopup::createPopup(), kTagGameNews);
 }

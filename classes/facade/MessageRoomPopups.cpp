@@ -79,6 +79,6 @@ void MessageInterfaceManager::ShowAIPlaySettingPopup() {
 }
 
 void MessageInterfaceManager::ShowAIPlayCountHousePopup() {
-    GameSystem()->AskYesNo(tableText("IDS_ZURIV_AIGAME_15"), kTagLowMessageBox,
+    GameSystem()->AskYesNo(tableText("IDS_ZURIV_AIGAME_15"), kTagGameBox,
                            AIPlayCountHouseHandler::CreateHandler()->yes());
 }

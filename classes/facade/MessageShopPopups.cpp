@@ -54,7 +54,8 @@ void MessageInterfaceManager::ShowBuyNoticePopup(int goodsId, bool direct) {
         text += "  \n" + tableText("IDSM_BUY_NOTICE_INFO");
 
     auto* handler = ShowBuyNoticeHandler::CreateHandler(goodsId, direct);
-    CommonPopup* box = GameSystem()->AskYesNo(text, kTagMessageBox, handler->yes(), handler->no());
+    const int key = direct ? kTagGameBox : kTagMessageBox; // what a bet needs is bought at once
+    CommonPopup* box = GameSystem()->AskYesNo(text, key, handler->yes(), handler->no());
     if (auto* label = box ? box->getControlAs<CCZ4Font>("<text>text") : nullptr)
         label->setFontSize(direct ? 20 : 17);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-/// The kinds of popup. A popup carries its kind as its tag, and the kind decides how high it lies (see
-/// GameSystemMgr::InitTagKind).
+/// The kinds of popup. A popup carries its kind as its tag. The kind decides how high it lies and what takes it
+/// along (see GameSystemPopups.cpp).
 enum PopupTag : int {
     kTagChallenge = 1,
 
@@ -58,6 +58,9 @@ enum PopupTag : int {
     kTagPremiumExpire = 5059,
     kTagBetLimit = 5060,
     kTagWithDrawal = 5061,
+    kTagGameBox = 5062,  ///< A message box about the game that is on.
+    kTagGameNews = 5063, ///< The same for an alarm.
+    kTagTakeOver = 5064,
 
     kTagSceneLayer = 10001,
     kTagPolicyAlarm = 10002,
@@ -74,4 +77,11 @@ enum PopupTag : int {
     kTagServerCheckTime = 10015,
 
     kLastPopupTag = kTagServerCheckTime,
+};
+
+/// What a popup is about takes it along when it ends.
+enum class PopupSubject {
+    Game,
+    NextGame, ///< On which two players in a room agree, until one of them leaves.
+    Connection,
 };

@@ -15,6 +15,7 @@
 #include "login/CredentialStore.h"
 #include "mirel2d/base/Log.h"
 #include "net/NetworkManager.h"
+#include "net/ShutdownChecker.h"
 #include "platform_common/AccountCodes.h"
 #include "platform_common/Protocol.h"
 #include "platform_common/RoomCodes.h"
@@ -32,10 +33,6 @@ constexpr int kRoomUsersPerPage = 330;
 constexpr float kRefusalSeconds = 10;
 constexpr float kTakeOverSeconds = 5;
 constexpr float kBoardSeconds = 10;
-
-void connectToGameServer(const std::string& host, int port) {
-    GetNetworkMgr()->ConnectToGameServer(host, std::in_range<uint16_t>(port) ? static_cast<uint16_t>(port) : 0);
-}
 
 void signInAsGuest(const LoginTicket& ticket) {
     ProtoMSG::REQ_SV_GUEST_LOGIN request;
@@ -70,7 +67,7 @@ void noticeThen(BoxAnswer wayOn, Utf8View text) {
 // The master server
 
 void ConnectManager::StartConnect(bool showNotice) {
-    m_awaitsLogout = m_disconnectExpected = false;
+    m_awaitsLogout = m_disconnectExpected = m_takenOver = false;
     GetNetworkMgr()->CloseSockets();
     GetPlayerMgr()->LoadSetting();
     GetNetworkMgr()->ConnectToMasterServer();
@@ -94,6 +91,15 @@ void ConnectManager::RecvDestServerInfo(const Ms_DestServerInfo& destination) {
     GetClientChannelMgr()->destServer = destination;
     GetPlayerMgr()->SetWhereFlag(kWhereGameServer);
     connectToGameServer(destination.address.utf8(), destination.port);
+}
+
+void ConnectManager::connectToGameServer(const std::string& host, int port) {
+    // What a server has said of its own end is not true of the next.
+    if (const std::pair next{host, port}; std::exchange(m_gameServer, next) != next) {
+        GetShutdownChecker()->SetShutdown(-1);
+        GetPlayerMgr()->connectionDenied = false;
+    }
+    GetNetworkMgr()->ConnectToGameServer(host, std::in_range<uint16_t>(port) ? static_cast<uint16_t>(port) : 0);
 }
 
 void ConnectManager::RecvRefuseDestServerInfo(Utf8View text) {
@@ -173,7 +179,7 @@ void ConnectManager::RecvRefuseLogin(int code, Utf8View text) {
 void ConnectManager::offerTakeOver() {
     if (!m_bAutoReconnect) {
         auto* handler = DisconnectAlreadyHandler::CreateHandler();
-        MsgInterfaceMgr()->ShowQuestion("IDS_ALREADY_CON", eCommonPopupBtn::YesNo, handler->yes(), handler->no());
+        GameSystem()->AskYesNo(tableText("IDS_ALREADY_CON"), kTagTakeOver, handler->yes(), handler->no());
         return;
     }
     mirel2d::log("auto_recon : ConnectManager::RecvRefuseLogin()");
@@ -242,6 +248,7 @@ void ConnectManager::RecvDestChannelInfo(Utf16View host, int port, int group, in
     channels.SetCurrentChannel(channel);
     m_askedChannel.reset();
     GetPlayerMgr()->GetUserInfo().userNum = pass.userNum;
+    GameSystem()->ClosePopupsAbout(PopupSubject::Connection);
     connectToGameServer(channels.get_cur_server_domain(), port);
     // As on the way in, the wait begins anew with an answer that leads on.
     if (auto* spinner = dynamic_cast<BaseZ4Popup*>(GameSystem()->FindPopup(kTagWaiting));

@@ -4,6 +4,7 @@
 #include "z4/text/TextView.h"
 
 #include <optional>
+#include <string>
 #include <utility>
 
 struct CONNECT_MOVECHANINFO;
@@ -74,11 +75,13 @@ private:
     /// The answers that lead on from one step of the way in to the next.
     enum class Answer { None, MasterVersion, GameServer, GameVersion, Login, AbandonedGame, Channel, Room };
 
+    void connectToGameServer(const std::string& host, int port);
     void noteAnswer(Answer answer);
     void goOnFromLogin();
     void offerTakeOver();
     void DisconnectCommonLogic();
     void keepOfferingToReconnect(float);
+    void offerToReconnect();
     void awaitBoard(int roomNum);
     void pollForNetwork(float seconds = kNetworkPollSeconds);
     void ReconnectToRoomLogic(float);
@@ -88,8 +91,10 @@ private:
     bool m_abandonedGameKnown = false;
     bool m_channelsKnown = false;
     std::optional<std::pair<int, int>> m_askedChannel; ///< group and channel, until the answer
+    std::pair<std::string, int> m_gameServer;          ///< the latest; host and port
     bool m_awaitsLogout = false;
     bool m_disconnectExpected = false;
+    bool m_takenOver = false; ///< by another device
     bool m_bAutoReconnect = false;
     bool m_bReconnectToRoom = false;
     Answer m_furthestAnswer = Answer::None; ///< of all attempts to get back into the game

@@ -10,9 +10,7 @@
 #include "mirel2d/base/Scheduler.h"
 #include "net/NetworkManager.h"
 #include "ranking/notices/ConnectNoticePopup.h"
-#include "ranking/notices/NoticePopup.h"
 #include "room/RoomBase.h"
-#include "room/online/ProtectScoreChecker.h"
 #include "state/ClientChannelMgr.h"
 #include "state/PlayerMgr.h"
 #include "state/ZurivPremiumClient.h"
@@ -50,6 +48,8 @@ void ConnectManager::OnDisconnectFromClient() {
 
 void ConnectManager::DisconnectCommonLogic() {
     GetPremiumClient()->EndTimer();
+    const bool wasAskedToTakeOver = GameSystem()->FindPopup(kTagTakeOver);
+    GameSystem()->ClosePopupsAbout(PopupSubject::Connection);
     if (m_awaitsLogout)
         return GetPacketProcessMan()->ProcessLogout();
     if (m_disconnectExpected)
@@ -60,9 +60,19 @@ void ConnectManager::DisconnectCommonLogic() {
     const RoomBase* room = GameSystem()->FindActiveRoom();
     if (room && room->GetRoomType() == ROOMDATA_GENERAL && room->CheckGamer() && room->CheckOnGame())
         return BeginReconnectToRoom(room->GetRoomNum());
+    if (wasAskedToTakeOver)
+        return MsgInterfaceMgr()->ShowStartOverQuestion();
     if (std::exchange(GetPlayerMgr()->offersReconnect, true))
-        MsgInterfaceMgr()->ShowDisconnectNetworkPopup();
+        offerToReconnect();
     scheduler().schedule(this, &ConnectManager::keepOfferingToReconnect, kNetworkPollSeconds);
+}
+
+void ConnectManager::offerToReconnect() {
+    if (!m_takenOver)
+        return MsgInterfaceMgr()->ShowDisconnectNetworkPopup();
+    const BoxAnswer startOver{GetSceneMgr(), &cSceneManager::ZeviGameMoveIntro};
+    GameSystem()->ShowMessageBoxC(GetSceneMgr()->getCurScene(), "IDS_SOMEONE_CON1", kTagMessageBox,
+                                  eCommonPopupKind::Basic, eCommonPopupBtn::Confirm, startOver, startOver);
 }
 
 /// A new scene closes every popup, and a download may still bring one.
@@ -70,7 +80,7 @@ void ConnectManager::keepOfferingToReconnect(float) {
     if (!GetPlayerMgr()->offersReconnect || GetNetworkMgr()->CheckGameServerSocket())
         scheduler().unschedule(this, &ConnectManager::keepOfferingToReconnect);
     else if (GetSceneMgr()->getCurSceneEnum() != SCENE_LOGIN && !GameSystem()->FindPopup(kTagMessageBox))
-        MsgInterfaceMgr()->ShowDisconnectNetworkPopup();
+        offerToReconnect();
 }
 
 void ConnectManager::BeginReconnectToRoom(int roomNum) {
@@ -80,7 +90,6 @@ void ConnectManager::BeginReconnectToRoom(int roomNum) {
     if (!room)
         return;
     room->EndTurn();
-    ProtectScoreChecker::CloseProtectScorePopup();
     awaitBoard(roomNum);
     MsgInterfaceMgr()->ShowWaittingPopup(true);
     pollForNetwork();
@@ -160,8 +169,7 @@ void ConnectManager::RecvOtherLogin() {
     GetNetworkMgr()->EndCheckNetworkState();
     GetPremiumClient()->EndTimer();
     EndReconnectToRoom();
-    GetPlayerMgr()->offersReconnect = false;
-    const Z4String text = tableText("IDS_SOMEONE_CON1");
-    if (NoticePopup* notice = MsgInterfaceMgr()->ShowNoticeLargePoup(text, 0))
-        notice->SetBtnNotice({GetSceneMgr(), &cSceneManager::ZeviGameMoveIntro});
+    GetPlayerMgr()->offersReconnect = m_takenOver = true;
+    offerToReconnect();
+    scheduler().schedule(this, &ConnectManager::keepOfferingToReconnect, kNetworkPollSeconds);
 }

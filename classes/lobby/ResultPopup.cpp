@@ -95,7 +95,6 @@ std::vector<std::string> ResultPopup::MakeStringVector(const RESULT_POPUP_INFO& 
 
 void ResultPopup::SetUI(const RESULT_POPUP_INFO& info) {
     m_info = info;
-    PreProcess();
     if (hasWinner(info)) {
         showSentence();
         showLines();
@@ -105,10 +104,6 @@ void ResultPopup::SetUI(const RESULT_POPUP_INFO& info) {
     GameSystemMgr::ShowZ4MenuItem(this, "<btn>close2", !info.canRematch);
     AutoCloseAction(kResultSeconds);
     dropIntoPlace(*getUINode());
-}
-
-void ResultPopup::PreProcess() {
-    GameSystem()->RemovePopup(kTagLowMessageBox);
 }
 
 void ResultPopup::showLines() {

@@ -22,8 +22,6 @@ public:
 
 private:
     void SetUI(const RESULT_POPUP_INFO& info);
-    /// Takes away a question that the result has made pointless.
-    static void PreProcess();
     void showLines();
     void showTile(const std::string& name, int caption, const Z4String& text, bool shown);
     void showSentence();

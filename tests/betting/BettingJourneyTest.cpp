@@ -48,7 +48,7 @@ struct BettingJourney : testing::Test {
     int64_t held(int item) { return SectionBettingItemLayer::heldCount(item); }
     /// They take turns, and one that waits above the screen would spoil a picture.
     void letBannersPass() {
-        while (GameSystem()->FindPopup(kTagAlarm))
+        while (GameSystem()->FindPopup(kTagAlarm) || GameSystem()->FindPopup(kTagGameNews))
             game.runFor(1, 0.25);
     }
     void back() {
@@ -377,8 +377,7 @@ TEST_F(BettingJourney, ARoundThatClosesOrAGameThatEndsUnderThePopupTakesNothing)
     game.choose("<btn>betting");
     game.endMatch(STONE_BLACK);
     EXPECT_FALSE(GameSystem()->FindPopup(kTagPlayBetting));
-    game.choose("<btn>yes");
-    EXPECT_TRUE(game.shows("IDS_ZURIV_GAMEDLG_116"));
+    EXPECT_FALSE(isOffered("<btn>yes"));
     EXPECT_EQ(game.gold(), kAtFirst.gold);
 }
 

@@ -177,6 +177,34 @@ TEST_F(Connection, AnAccountThatIsConnectedIsTakenOverOnlyAfterAYes) {
     EXPECT_EQ(+readRecord<ASK_LOGININFO>(last<REQ_SV_LOGIN>().ask_login_info())->pushOut, 1);
 }
 
+TEST_F(Connection, TheQuestionWhetherToTakeAnAccountOverEndsWithTheLineAndIsAskedAnew) {
+    startWith(MsgId::REQ_SV_LOGIN_MOBILE, {loginRefusal(2)});
+    ASSERT_TRUE(comesToShow("IDS_ALREADY_CON"));
+    hangUp();
+    ASSERT_TRUE(comesToShow("IDSM_RECONNECT_MSG", 1));
+    game.runFor(0.5, 0.1);
+    EXPECT_FALSE(game.shows("IDS_ALREADY_CON"));
+    press("<btn>reconnection");
+    EXPECT_TRUE(comesToShow("IDS_ALREADY_CON"));
+    EXPECT_EQ(countOf(MsgId::REQ_SV_LOGIN), 0);
+}
+
+TEST_F(Connection, WhatAServerSaysOfItsEndDoesNotHoldForTheNext) {
+    standInLobby();
+    PROTO_MSG_SHUTDOWN shutdown;
+    shutdown.set_shutdown_second(20);
+    MSG_SV_SERVER_CONNECT_DENY maintenance;
+    maintenance.set_is_connect_deny(true);
+    push(shutdown);
+    push(maintenance);
+    game.runFor(1, 0.1);
+    EXPECT_TRUE(GetPlayerMgr()->connectionDenied);
+    ConnectMgr()->RecvDestChannelInfo(u"127.0.0.9", 1, 1, 2, {});
+    EXPECT_FALSE(GetPlayerMgr()->connectionDenied);
+    game.runFor(10, 0.25);
+    EXPECT_FALSE(GameSystem()->FindPopup(kTagAlarm));
+}
+
 TEST_F(Connection, APendingDeletionReplacesTheConnectingNotice) {
     PROTO_MSG_MOBILE_WITHDRAWAL_INFO deletion;
     deletion.set_is_withdrawal(true);
@@ -301,6 +329,8 @@ TEST_F(Connection, APlayerWhoIsPushedOutOfAGameDoesNotPushBack) {
         push({id});
     hangUp();
     ASSERT_TRUE(comesToShow("IDS_SOMEONE_CON1"));
+    GetSceneMgr()->ChangeScene(SCENE_SHOP); // which may have been under way
+    ASSERT_TRUE(comesToShow("IDS_SOMEONE_CON1", 2));
     game.runFor(3, 0.25);
     EXPECT_FALSE(game.shows("IDSM_RECONNECT_MSG"));
     EXPECT_EQ(countOf(MsgId::REQ_SV_LOGIN_MOBILE), 1);

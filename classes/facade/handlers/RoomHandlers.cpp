@@ -2,24 +2,13 @@
 
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
-#include "mirel2d/base/NotificationCenter.h"
 #include "ranking/notices/CommonPopup.h"
 #include "room/RoomBase.h"
 #include "room/ai/AIPlayScene.h"
 
 using namespace mirel2d;
 
-ProtectScorePopupCommon::ProtectScorePopupCommon(int roomNum) : m_roomNum(roomNum) {
-    NotificationCenter::getInstance()->addObserver(this, &ProtectScorePopupCommon::onGameResult,
-                                                   RoomBase::kGameResultNotification);
-}
-
-ProtectScorePopupCommon::~ProtectScorePopupCommon() {
-    NotificationCenter::getInstance()->removeAllObservers(this);
-}
-
 void ProtectScorePopupCommon::SetPopup(CommonPopup* box) {
-    m_box = box;
     if (box)
         box->SetTimer(kTimeoutSeconds, {this, &ProtectScorePopupCommon::Handler_timer});
 }
@@ -28,12 +17,6 @@ void ProtectScorePopupCommon::Handler_timer(CommonPopup* box) {
     const RefPtr<Ref> self = this;
     box->closePopup();
     TimeOutLogic(box);
-}
-
-void ProtectScorePopupCommon::onGameResult(Ref*) {
-    // The handler outlives a box that goes in the frame in which it was made.
-    if (std::ranges::count(BaseZ4Popup::s_listOpenBasePopup, m_box))
-        m_box->closePopup();
 }
 
 RoomBase* ProtectScorePopupCommon::findRoom() const {

@@ -8,15 +8,14 @@
 class CommonPopup;
 class RoomBase;
 
-/// A confirmation during a game: it closes unanswered when the game ends, and after a while by itself.
+/// A confirmation during a game, which closes by itself after a while.
 class ProtectScorePopupCommon : public mirel2d::Ref {
 public:
     static constexpr float kTimeoutSeconds = 8;
 
-    explicit ProtectScorePopupCommon(int roomNum);
-    ~ProtectScorePopupCommon() override;
+    explicit ProtectScorePopupCommon(int roomNum) : m_roomNum(roomNum) {}
 
-    /// Tells the handler its box, which may be null, and starts the box's timer.
+    /// Starts the timer of its box, which may be null.
     void SetPopup(CommonPopup* box);
     void Handler_timer(CommonPopup* box);
     virtual void TimeOutLogic(CommonPopup*) {}
@@ -26,11 +25,6 @@ protected:
     RoomBase* findRoom() const;
 
     int m_roomNum;
-
-private:
-    void onGameResult(mirel2d::Ref*);
-
-    CommonPopup* m_box = nullptr; ///< It holds the handler.
 };
 
 /// Whether to ask the opponent for a count.

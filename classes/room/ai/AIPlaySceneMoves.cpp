@@ -241,9 +241,7 @@ void AIPlayScene::EndAIPlayLogic(const RESULT_POPUP_INFO& result) {
     GetPlayerMgr()->aiGameEnding.reset();
     resetGameState();
     CalcPowerPopup::CloseOnScene();
-    // The questions about this game have no answer any more.
-    for (const int question : {kTagResign, kTagLowMessageBox, kTagStrokeItem, kTagStrokeDiamond})
-        GameSystem()->RemovePopup(question);
+    GameSystem()->ClosePopupsAbout(PopupSubject::Game);
     if (result.resultKind == RESULT_ENDING_I && !GetPlayerMgr()->aiGameSgf.empty())
         return AskToContinue("IDSM_AI_BROKE_OFF");
     GetPlayerMgr()->aiGameSgf.clear();

@@ -11,7 +11,6 @@ GiveUpPopup* GiveUpPopup::createPopup(int roomNum) {
 
 void GiveUpPopup::InitUI(int roomNum) {
     m_roomNum = roomNum;
-    m_listening.notification(RoomBase::kGameResultNotification, &GiveUpPopup::RecvGameResult);
     GameSystem()->RequestBeMoneyRecord();
 }
 

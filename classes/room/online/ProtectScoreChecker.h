@@ -7,7 +7,7 @@ namespace ProtectScoreChecker {
 
 /// Opens nothing unless that room is the active one.
 void ShowProtectScorePopup(ProtectScoreCheckType action, int roomNum);
-/// Answers an open question as silence would, as when a lost connection keeps any answer from being heard.
+/// Answers an open question as silence would.
 void CloseProtectScorePopup();
 
 } // namespace ProtectScoreChecker

@@ -40,7 +40,6 @@ void RoomDisconnectPopup::InitUI(const RoomBase& room, RoomDisconnectPopupType t
     using enum RoomDisconnectPopupType;
     m_roomNum = room.GetRoomNum();
     m_type = type;
-    m_listening.notification(RoomBase::kGameResultNotification, &RoomDisconnectPopup::RecvGameResult);
 
     for (const char* unused : {"<btn>reconnect", "<btn>exit"})
         GameSystemMgr::ShowZ4MenuItem(this, unused, false);

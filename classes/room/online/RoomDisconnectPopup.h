@@ -1,6 +1,5 @@
 #pragma once
 
-#include "dispatch/Registrations.h"
 #include "room/RoomTypes.h"
 #include "ui/Instances.h"
 #include "ui/popup/BaseZ4Popup.h"
@@ -24,7 +23,6 @@ private:
     void showText(Utf8View text);
     void UpdateWaitTimeText(float dt = 0);
     void UpdateExitButtonState(float dt);
-    void RecvGameResult(mirel2d::Ref*) { closePopup(); }
 
     void reconnect();
     void stopWaiting();
@@ -33,5 +31,4 @@ private:
     int m_roomNum = 0;
     RoomDisconnectPopupType m_type = RoomDisconnectPopupType::Own;
     InstanceMark<RoomDisconnectPopup> m_mark{this};
-    Registrations m_listening{this};
 };

@@ -12,7 +12,6 @@
 #include "platform_common/Paging.h"
 #include "platform_common/RecordReader.h"
 #include "room/online/GameScene.h"
-#include "room/online/RoomDisconnectPopup.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "state/PlayerMgr.h"
 #include "state/SoundMgr.h"
@@ -36,11 +35,6 @@ int slotOf(const RoomUser* user) {
 
 RoomGeneral::RoomGeneral() : RoomBase(ROOMDATA_GENERAL) {
     listen();
-}
-
-RoomGeneral::~RoomGeneral() {
-    if (RoomDisconnectPopup* popup = RoomDisconnectPopup::Instance())
-        popup->closePopup();
 }
 
 void RoomGeneral::listen() {
@@ -74,8 +68,7 @@ bool RoomGeneral::isMe(const UserName& id) {
 }
 
 void RoomGeneral::announce(Utf8View text) {
-    if (AlarmPopup* news = MsgInterfaceMgr()->ShowAlarmPopup(eAlarmType::None, text))
-        news->CloseOn(kGameResultNotification);
+    GameSystem()->ShowPopup(AlarmPopup::createPopup(eAlarmType::None, text, false), kTagGameNews);
 }
 
 void RoomGeneral::addProgressLine(Utf8View text) {
@@ -143,20 +136,23 @@ void RoomGeneral::OutUser(int slot) {
     if (!entry)
         return;
     const RoomUser* leaving = entry.mapped().get();
+    const bool wasAwaited = GetAwaitedPlayer() == leaving->m_nickName;
     eraseEntryOf(m_userByNick, leaving->m_nickName, leaving);
     eraseEntryOf(m_userById, leaving->m_id, leaving);
-    if (m_roomInfo.state == RoomState::Waiting)
-        noticeLeavingBeforeGame(*leaving);
+    if (!CheckOnGame() && !m_userById.contains(leaving->m_id))
+        endAgreementWith(*leaving, wasAwaited);
     m_userPool.Return(std::move(entry.mapped()));
 }
 
-void RoomGeneral::noticeLeavingBeforeGame(const RoomUser& leaving) {
+/// After a game the opponent may go without a word, unless something has been asked.
+void RoomGeneral::endAgreementWith(const RoomUser& leaving, bool wasAwaited) {
     const GameUser* opponent = FindOppGameUser();
-    if (!opponent)
+    if (!opponent || opponent->m_userInfo.id.utf8() != leaving.m_id)
         return;
-    if (opponent->m_userInfo.id.utf8() == leaving.m_id && !m_userById.contains(leaving.m_id))
+    EndAwaitingAnswer();
+    const bool wasAsked = GameSystem()->ClosePopupsAbout(PopupSubject::NextGame);
+    if (wasAsked || wasAwaited || m_roomInfo.state == RoomState::Waiting)
         MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("IDS_ZURIV_GAMEDLG_59"), kOpponentLeftSeconds);
-    MsgInterfaceMgr()->CloseOppUserNegotiatePopup();
 }
 
 RoomUser* RoomGeneral::FindRoomUserByNickName(Utf8View nickname) const {
@@ -187,7 +183,12 @@ void RoomGeneral::PP_MSG_ZURIV_PLAYGAME(const ProtoMSG::MSG_SV_ZURIV_PLAYGAME& s
     if (!game || game->roomNum != GetRoomNum() || CheckOnGame())
         return;
 
-    BaseZ4Popup::RemoveAllPopup();
+    if (CheckGamer()) {
+        BaseZ4Popup::RemoveAllPopup(); // the board must be in sight
+    } else {
+        GameSystem()->ClosePopups(kTagGameResult);
+        GameSystem()->ClosePopupsAbout(PopupSubject::Game);
+    }
     m_roomInfo.gameKind = static_cast<uint8_t>(start.result());
     m_roomInfo.komiIndex = static_cast<uint8_t>(start.dump_type());
     m_roomInfo.boardLineIndex = static_cast<uint8_t>(start.board_line_idx());

@@ -20,7 +20,6 @@ struct CRES_TO_SERVER_SEND_BETROOM_INFO;
 class RoomGeneral final : public RoomBase {
 public:
     RoomGeneral();
-    ~RoomGeneral() override;
 
     // Set-up, users and the start of a game: RoomGeneral.cpp.
 
@@ -124,7 +123,7 @@ private:
     void PP_SV_ALLROOMUSERINFO(const ProtoMSG::RES_SV_ALLROOMUSERINFO& message);
     void PP_MSG_ZURIV_PLAYGAME(const ProtoMSG::MSG_SV_ZURIV_PLAYGAME& message);
     void takeSeat(GameUser& seat, const USERINFO_C& player, const GamerTime& clock);
-    void noticeLeavingBeforeGame(const RoomUser& leaving);
+    void endAgreementWith(const RoomUser& leaving, bool wasAwaited);
 
     void PP_REQ_ZURIV_MOVE(const ProtoMSG::REQ_SV_ZURIV_MOVE& message);
     void PP_RES_ZURIV_MOVE_ERROR(const ProtoMSG::RES_SV_ZURIV_MOVE_ERROR& message);

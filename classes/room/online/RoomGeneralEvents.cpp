@@ -9,7 +9,6 @@
 #include "platform_common/RecordReader.h"
 #include "platform_common/RoomCodes.h"
 #include "room/online/GameScene.h"
-#include "room/online/ProtectScoreChecker.h"
 #include "room/online/RoomGeneral.h"
 #include "state/PlayerMgr.h"
 #include "ui/ShownName.h"
@@ -34,7 +33,7 @@ void RoomGeneral::RecvGamerOutRoom(const BDUSER& player) {
         return;
     absenceOf(player.id).SetDisconnectMode(player.id.utf16(), player.nickname.utf16());
     EndTurn();
-    ProtectScoreChecker::CloseProtectScorePopup();
+    GameSystem()->ClosePopups(kTagProtectScoreConfirm);
     MsgInterfaceMgr()->ShowRoomDisconnectPopup(GetRoomNum(), CheckGamer() ? RoomDisconnectPopupType::Opponent
                                                                           : RoomDisconnectPopupType::WatchedPlayer);
 }
@@ -90,7 +89,7 @@ void RoomGeneral::PP_MSG_ZURIV_REMATCH(const ProtoMSG::MSG_SV_ZURIV_REMATCH& mes
         result->closePopup();
     auto* handler = RematchAllowHandler::CreateHandler(GetRoomNum(), offer);
     GameSystem()->ShowMessageBoxCText(scene, textAbout("IDS_ZURIV_GAMEDLG_42", offer.challengerNickname.utf16()),
-                                      kTagMessageBox, eCommonPopupKind::Basic, eCommonPopupBtn::YesNo,
+                                      kTagAcceptConfirm, eCommonPopupKind::Basic, eCommonPopupBtn::YesNo,
                                       handler->yes(), handler->no());
 }
 

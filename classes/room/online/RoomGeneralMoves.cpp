@@ -79,7 +79,7 @@ void RoomGeneral::PP_RES_ZURIV_MOVE_ERROR(const ProtoMSG::RES_SV_ZURIV_MOVE_ERRO
         GetRuleMgr()->Undo(GetRoomNum(), STONE_TO_MOVE, true);
     ChangeTurn(me, clock->secondsLeft);
     refreshBoard();
-    GameSystem()->ShowMessageBox(scene, "IDS_PUT_ERROR");
+    GameSystem()->ShowMessageBox(scene, "IDS_PUT_ERROR", kTagGameBox);
 }
 
 void RoomGeneral::PP_MSG_ZURIV_DATA(const ProtoMSG::MSG_SV_ZURIV_DATA& snapshot) {

@@ -61,8 +61,7 @@ void RoomGeneral::PP_MSG_ZURIV_RET_DAEGUKOK(const ProtoMSG::MSG_SV_ZURIV_RET_DAE
     GameScene* scene = GameScene::current();
     if (scene) {
         scene->RefreshBoard();
-        GameSystem()->RemovePopup(kTagMessageBox);
-        GameSystem()->RemovePopup(kTagLowMessageBox);
+        GameSystem()->ClosePopups(kTagGameBox);
     }
     if (!answer.is_allow())
         return;
@@ -74,7 +73,7 @@ void RoomGeneral::PP_MSG_ZURIV_RET_DAEGUKOK(const ProtoMSG::MSG_SV_ZURIV_RET_DAE
     ChangeTurn(next.id.utf16(), user->secondsLeft);
     if (CheckGamer()) {
         GameSystem()->ShowMessageBoxCText(scene, textAbout("IDS_BD_MES_REPLAY_START", next.nickname.utf16()),
-                                          kTagLowMessageBox, eCommonPopupKind::OverBoard, eCommonPopupBtn::Confirm);
+                                          kTagGameBox, eCommonPopupKind::OverBoard, eCommonPopupBtn::Confirm);
     }
 }
 
