@@ -71,6 +71,8 @@ TEST_F(Friends, AreAddedSeenOnlineAndOfflineAndRemoved) {
     EXPECT_EQ(std::tuple(friends[0].nickname.utf8(), +friends[0].onlineState), std::tuple("Dolsori", 1));
     EXPECT_EQ(std::tuple(friends[2].nickname.utf8(), +friends[2].onlineState), std::tuple("Haneul", 0));
     choose("<btn>sel_btn");
+    CommunityMgr()->RequestBuddyList(0);
+    rest();
     shot("community_friends");
     choose("<btn>converse");
     EXPECT_TRUE(shows("IDS_TALK_STATE_OFF"));

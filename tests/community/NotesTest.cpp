@@ -92,6 +92,8 @@ TEST_F(Notes, ANoteIsReadReportedAnsweredKeptAndDeleted) {
     EXPECT_FALSE(find("<btn>warn"));
     choose(find("<btn>check_rect", rows.at(1)));
     shot("community_notes");
+    deliver(System, "News", "A note that comes changes no mark.");
+    rest();
     choose("<btn>reply");
     EXPECT_TRUE(find("<input>text2"));
     choose("<btn>close");
@@ -114,7 +116,7 @@ TEST_F(Notes, ANoteIsReadReportedAnsweredKeptAndDeleted) {
     std::vector<std::pair<eCommunityNoteType, int>> held;
     for (const auto& [id, note] : CommunityMgr()->notes())
         held.emplace_back(note.box, note.flags);
-    EXPECT_EQ(held, (decltype(held){{System, 0}, {Permanent, 1}}));
+    EXPECT_EQ(held, (decltype(held){{System, 0}, {Permanent, 1}, {System, 0}}));
 }
 
 TEST_F(Notes, IsKeptUntilTheServerHasTakenItAndWhoRefusesItIsNamed) {

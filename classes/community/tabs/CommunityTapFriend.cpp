@@ -79,6 +79,13 @@ void CommunityTapFriend::ChangeTap(eCommunityBuddyType list) {
     UpdateEnableBtn();
 }
 
+void CommunityTapFriend::UpdateUIControl() {
+    if (!FindSelectBuddyInfo())
+        m_selected.clear();
+    UpdateFriendListUI();
+    UpdateEnableBtn();
+}
+
 void CommunityTapFriend::UpdateFriendListUI() {
     const auto keyOf = [](const COMMUNITY_BUDDY_INFO& buddy) {
         return static_cast<std::int64_t>(std::hash<std::u16string>()(buddy.userCode.utf16()));

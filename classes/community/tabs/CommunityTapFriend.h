@@ -12,7 +12,7 @@ public:
 
     void ActiveTap() override;
     void TapUICommand(const char* command) override;
-    void UpdateUIControl() override { ChangeTap(m_shown); }
+    void UpdateUIControl() override;
 
     /// A second tap on the selected row selects nobody.
     void CallBack_SelectFriendListItem(const std::u16string& userCode);

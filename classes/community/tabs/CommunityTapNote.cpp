@@ -131,9 +131,21 @@ std::vector<int64_t> CommunityTapNote::ShownNotes() const {
     return shown;
 }
 
-void CommunityTapNote::CheckAllNote(bool marked) {
+void CommunityTapNote::UpdateUIControl() {
+    const std::vector<int64_t> marked = GetCheckNoteUnique();
+    m_marked = {marked.begin(), marked.end()};
+    UpdateNoteListUI();
+    ShowWhetherAllMarked(m_allMarked && !marked.empty() && marked == ShownNotes());
+    UpdateBottomButton();
+}
+
+void CommunityTapNote::ShowWhetherAllMarked(bool marked) {
     m_allMarked = marked;
     GameSystemMgr::ShowZ4Sprite(this, "<scene>check2_small", marked);
+}
+
+void CommunityTapNote::CheckAllNote(bool marked) {
+    ShowWhetherAllMarked(marked);
     m_marked.clear();
     if (marked)
         std::ranges::copy(ShownNotes(), std::inserter(m_marked, m_marked.end()));

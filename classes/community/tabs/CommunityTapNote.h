@@ -15,7 +15,7 @@ public:
 
     void ActiveTap() override;
     void TapUICommand(const char* command) override;
-    void UpdateUIControl() override { ChangeTap(m_box); }
+    void UpdateUIControl() override;
 
     void ChangeTap(eCommunityNoteType box);
     void ShowUnreadBoxes(const std::map<eCommunityNoteType, int>& unread);
@@ -26,6 +26,7 @@ private:
     void UpdateNoteListUI();
     std::vector<int64_t> ShownNotes() const;
     void CheckAllNote(bool marked);
+    void ShowWhetherAllMarked(bool marked);
     /// The marked notes in the order of the list.
     std::vector<int64_t> GetCheckNoteUnique() const;
     /// Enables what can be done with the marked notes.
