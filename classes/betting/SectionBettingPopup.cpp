@@ -6,6 +6,7 @@
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
+#include "platform_common/CappedSum.h"
 #include "platform_common/RecordReader.h"
 #include "platform_common/money/BetPayouts.h"
 #include "platform_common/money/BettingFormulas.h"
@@ -130,8 +131,14 @@ void SectionBettingPopup::PP_RES_MYBET_OK_CHECK(const ProtoMSG::RES_SV_MYBET_OK_
 }
 
 void SectionBettingPopup::PP_RES_BETTING_PLAYER_INFO(const ProtoMSG::RES_BETTING_PLAYER_INFO& answer) {
-    if (room() && answer.room_num() == m_roomNum)
-        m_myBetList.replace(answer.section(), readRecords<S_USERBET_LIST>(answer.bet_list(), answer.bet_count()));
+    if (!room() || answer.room_num() != m_roomNum)
+        return;
+    m_myBetList.replace(answer.section(), readRecords<S_USERBET_LIST>(answer.bet_list(), answer.bet_count()));
+    int64_t staked = 0;
+    for (int section = 0; section < kBetSections; ++section)
+        staked = cappedSum(staked, m_myBetList.stakedIn(section));
+    if (staked > 0)
+        GameSystemMgr::SetFontString(this, "<_text>chips", tableText("bet_staked", amountInG(staked)));
 }
 
 // The dispatcher's own handler says what is wrong.
@@ -149,14 +156,13 @@ void SectionBettingPopup::SetBettingPlayInfo(int section, int stone) {
         this, "<text>info",
         numberedText(playsOnNineLines(*room()) ? "IDSM_ZURIV_BET_PLAY_SECTION_NINE" : "IDSM_ZURIV_BET_PLAY_SECTION",
                      section + 1));
-    if (m_keptBetMoney > 0)
-        GameSystemMgr::SetFontString(this, "<_text>chips", tableText("bet_staked", amountInG(m_keptBetMoney)));
     if (isPlayer(room()->GetMyStone()))
         stone = room()->GetMyStone();
     for (const BetSide& side : kBetSides)
         GameSystemMgr::ShowEnableZ4MenuItem(this, side.button, !isPlayer(stone) || side.stone == stone,
                                             side.stone != stone);
-    OwnBets::request(m_roomNum, section);
+    for (int opened = 0; opened <= section; ++opened)
+        OwnBets::request(m_roomNum, opened);
     UpdateTapUIState();
     UpdateMoneyInfo();
     UpdateBettingMulti();

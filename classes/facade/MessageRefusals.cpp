@@ -95,6 +95,8 @@ void MessageInterfaceManager::ShowRematchErrorPopup(int error, int64_t amount) {
         ShowNoticeSmallPopup(tableText("IDSM_OPP_USER_OUTROOM"), 1);
     else if (error == kTooPoorToStart || error == kTooPoorToStartToo)
         ShowNoticeSmallPopup(tableText("IDS_NOT_ENOUGH_PLAYMONEY", NumToStringByComma(amount)), 1);
+    else if (error == kStakeTooHigh)
+        ShowNoticeSmallPopup(tableText("stake_too_high", NumToStringByComma(amount)), 3);
 }
 
 void MessageInterfaceManager::ShowCheckNickResult(int result, Utf8View nickname) {

@@ -24,8 +24,8 @@ enum InviteRefusal : int {
 /// Of the terms of a game.
 enum ChallengeDenial : int { kDenialDeclined = 0, kDenialNoAnswer = 1, kDenialOtherChallenge = 2 };
 
-/// Of the start of a game on which both have agreed.
-enum StartRefusal : int { kOpponentHasLeft = 0, kTooPoorToStart = 1, kTooPoorToStartToo = 2 };
+/// Of the start of a game on which both have agreed. With the last one comes the highest stake.
+enum StartRefusal : int { kOpponentHasLeft = 0, kTooPoorToStart = 1, kTooPoorToStartToo = 2, kStakeTooHigh = 3 };
 
 /// Of the entry to a room.
 enum EntryRefusal : int {

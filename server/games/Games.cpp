@@ -93,18 +93,14 @@ bool Games::canStart(const Room& room, const Terms& terms) const {
     for (const Account* player : room.seats) {
         if (room.holds(*player) && terms.isAffordableFor(*player))
             continue;
-        MSG_SV_ZURIV_PLAYNOUSER hindrance;
-        hindrance.set_flag(room.holds(*player) ? kTooPoorToStart : kOpponentHasLeft);
-        hindrance.set_bet_money(terms.neededBy(*player));
-        // That message can't speak of a limit.
         const int64_t limit = benefitsOf(player->premiumCode).stakeLimit;
-        const Frame news =
-            room.holds(*player) && terms.stake > limit
-                ? newsMessage(player->nickname + " can play for stakes up to " + goldText(limit) + ".")
-                : completeFrame(hindrance);
+        const bool isTooHigh = terms.stake > limit;
+        MSG_SV_ZURIV_PLAYNOUSER hindrance;
+        hindrance.set_flag(!room.holds(*player) ? kOpponentHasLeft : isTooHigh ? kStakeTooHigh : kTooPoorToStart);
+        hindrance.set_bet_money(isTooHigh ? limit : terms.neededBy(*player));
         for (const Account* seat : room.seats) {
             if (room.holds(*seat))
-                seat->send(news);
+                seat->send(hindrance);
         }
         return false;
     }

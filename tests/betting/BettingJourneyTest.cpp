@@ -178,7 +178,7 @@ TEST_F(BettingJourney, ALostBetCostsItsStakeUnlessAShieldCoversItAndACancelledRo
     game.bet(STONE_WHITE, 200'000);
     game.choose("<btn>betting");
     EXPECT_FALSE(Stage::find("<btn>win_black")) << "the side is fixed for the round";
-    EXPECT_TRUE(game.shows("Already staked: 200,000G"));
+    EXPECT_TRUE(game.shows("Staked on this game: 200,000G"));
     game.tap("<btn>chip5");
     tapItem(kShieldItem);
     EXPECT_EQ(labelText("<_text>otherwise"), "If you lose, the shield refunds 1,000,000G.");
@@ -193,6 +193,7 @@ TEST_F(BettingJourney, ALostBetCostsItsStakeUnlessAShieldCoversItAndACancelledRo
     game.stake(STONE_WHITE, 400'000);
     tapItem(kBonusItem);
     EXPECT_TRUE(game.shows("bet_if_cancelled"));
+    EXPECT_TRUE(game.shows("Staked on this game: 1,200,000G")) << "in both rounds";
     game.shot("betting_one_sided");
     game.confirmBet();
     game.playToMove(91);

@@ -246,7 +246,8 @@ TEST_F(Lobbies, AGameStartsOnlyOnTheLastTermsAndOnlyWithAYesToThem) {
     tooDear.rule.betRangeIndex = 12;
     tooDear.rule.stakeIndex = 4;
     mirae.challenge(tooDear);
-    EXPECT_EQ(utf8Text(mirae.expect<MSG_SV_SERVERMSG>().chat()), "Mirae can play for stakes up to 1,000,000 gold.");
+    const auto refusal = mirae.expect<MSG_SV_ZURIV_PLAYNOUSER>();
+    EXPECT_EQ(std::pair(refusal.flag(), refusal.bet_money()), std::pair(int{kStakeTooHigh}, int64_t{1'000'000}));
     const Money money = haneul.account().money();
     server.setMoney(haneul.account(), {.gold = 9'999});
     mirae.challenge(WireGamer::friendlyGame(STONE_BLACK));
