@@ -27,7 +27,7 @@ constexpr float kRefusalSeconds = 1;
 /// How long an opponent is left waiting in the room for a player who has to give something up first.
 constexpr float kPatienceSeconds = 11;
 /// How often that player's client looks whether the opponent is still there.
-constexpr float kLookSeconds = 0.5f;
+constexpr float kLookSeconds = 1;
 
 /// Empty for a refusal that is not worth a notice outside the lobby.
 Z4String refusalText(int refusal, Utf16View nickname) {

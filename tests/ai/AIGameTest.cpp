@@ -258,6 +258,11 @@ TEST(AIGame, IsNotLeftForAMatchTheShopOrTheSignIn) {
     MsgInterfaceMgr()->ShowWithDrawalPopup();
     expectNotice("Finish your game first.");
     EXPECT_TRUE(game.room().CheckOnGame() && game.room().CheckMyTurn());
+
+    AIPlayResignHandler::CreateHandler()->Handler_Yes(nullptr);
+    game.rest();
+    GameSystem()->ShowBenefitsInShop();
+    EXPECT_EQ(GetSceneMgr()->getCurSceneEnum(), SCENE_SHOP);
 }
 
 TEST(AIGame, CanBeCountedEarlyButNotStartedWithoutTheItem) {

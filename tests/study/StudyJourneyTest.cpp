@@ -212,7 +212,7 @@ TEST(StudyJourney, ATryIsGivenUpForAGameOnlyWithAYes) {
 
     dolsoriWaits();
     dolsori.leaveRoom();
-    game.runFor(1, 0.1);
+    game.runFor(1.2, 0.1);
     EXPECT_TRUE(game.shows("IDSM_OPP_USER_OUTROOM"));
     EXPECT_EQ(game.server.service<server::Rooms>().roomOf(game.account()), nullptr);
     game.awaitNotice();
