@@ -13,6 +13,7 @@
 #include "flow/cSceneManager.h"
 #include "lobby/LobbyScene.h"
 #include "login/CredentialStore.h"
+#include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Log.h"
 #include "net/NetworkManager.h"
 #include "net/ShutdownChecker.h"
@@ -21,6 +22,7 @@
 #include "platform_common/RoomCodes.h"
 #include "ranking/notices/NoticePopup.h"
 #include "room/RoomBase.h"
+#include "room/online/RoomDisconnectInfo.h"
 #include "state/ClientChannelMgr.h"
 #include "state/PlayerMgr.h"
 #include "state/SpecMgr.h"
@@ -137,6 +139,7 @@ void ConnectManager::RecvGameServerCheckVersion(int version) {
 
 void ConnectManager::RecvAcceptLogin(const LOGININFO& login, bool tutorialDone) {
     noteAnswer(Answer::Login);
+    m_awaySince.reset();
     m_bAutoReconnect = m_abandonedGameKnown = m_channelsKnown = false;
     GetNetworkMgr()->StartCheckNetworkState();
     GetNetworkMgr()->CloseMasterServerSocket();
@@ -155,7 +158,8 @@ void ConnectManager::RecvAcceptLogin(const LOGININFO& login, bool tutorialDone) 
 
 void ConnectManager::RecvRefuseLogin(int code, Utf8View text) {
     GetNetworkMgr()->CloseMasterServerSocket();
-    if (m_bReconnectToRoom && code != kLoginDuringMaintenance) {
+    const bool isTaken = code == kLoginElsewhere && !isJustBack();
+    if (m_bReconnectToRoom && code != kLoginDuringMaintenance && !isTaken) {
         if (code != kLoginElsewhere)
             return pollForNetwork();
         GetPacketProcessMan()->SP_DISCONNECT_SAME_USER();
@@ -165,6 +169,8 @@ void ConnectManager::RecvRefuseLogin(int code, Utf8View text) {
     if (m_bReconnectToRoom) {
         EndReconnectToRoom();
         m_disconnectExpected = true; // or it would begin another way back
+        if (isTaken)
+            return MsgInterfaceMgr()->ShowStartOverQuestion(); // where the player is asked about the other device
     }
     MsgInterfaceMgr()->CloseConnectNoticePopup();
     if (code == kLoginElsewhere)
@@ -176,8 +182,13 @@ void ConnectManager::RecvRefuseLogin(int code, Utf8View text) {
         MsgInterfaceMgr()->ShowNoticeSmallPopup(text, kRefusalSeconds);
 }
 
+/// No longer than a game waits. After that it is another device that has the account.
+bool ConnectManager::isJustBack() const {
+    return m_awaySince && mirel2d::Clock::monotonicSeconds() - *m_awaySince <= RoomDisconnectInfo::kMostSeconds;
+}
+
 void ConnectManager::offerTakeOver() {
-    if (!m_bAutoReconnect) {
+    if (!m_bAutoReconnect || !isJustBack()) {
         auto* handler = DisconnectAlreadyHandler::CreateHandler();
         GameSystem()->AskYesNo(tableText("IDS_ALREADY_CON"), kTagTakeOver, handler->yes(), handler->no());
         return;

@@ -61,7 +61,7 @@ public:
     bool IsReconnectingToRoom() const { return m_bReconnectToRoom; }
 
     /// The player has asked to connect again: until a login is accepted, the connection that the server may still
-    /// hold for the account is pushed out without a question.
+    /// hold for the account is pushed out without a question, if it can be the player's own.
     void BeginAutoReconnectMode() { m_bAutoReconnect = true; }
     void EndAutoReconnectMode() { m_bAutoReconnect = false; }
     /// The server has dropped the account's other connection, or another device asks for this one.
@@ -77,6 +77,7 @@ private:
 
     void connectToGameServer(const std::string& host, int port);
     void noteAnswer(Answer answer);
+    bool isJustBack() const;
     void goOnFromLogin();
     void offerTakeOver();
     void DisconnectCommonLogic();
@@ -94,7 +95,8 @@ private:
     std::pair<std::string, int> m_gameServer;          ///< the latest; host and port
     bool m_awaitsLogout = false;
     bool m_disconnectExpected = false;
-    bool m_takenOver = false; ///< by another device
+    std::optional<double> m_awaySince; ///< when the line was lost, until a login is accepted
+    bool m_takenOver = false;          ///< by another device
     bool m_bAutoReconnect = false;
     bool m_bReconnectToRoom = false;
     Answer m_furthestAnswer = Answer::None; ///< of all attempts to get back into the game

@@ -54,6 +54,8 @@ void ConnectManager::DisconnectCommonLogic() {
         return GetPacketProcessMan()->ProcessLogout();
     if (m_disconnectExpected)
         return;
+    if (!m_awaySince)
+        m_awaySince = GetNetworkMgr()->GetAwaySince();
     if (m_bReconnectToRoom)
         return pollForNetwork();
 

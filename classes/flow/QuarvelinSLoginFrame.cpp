@@ -104,6 +104,7 @@ void QuarvelinSLoginFrame::OnLoginSceneStart() {
 }
 
 void QuarvelinSLoginFrame::ManualLoginLogic(Text channel) {
+    ConnectMgr()->EndAutoReconnectMode(); // that was for who had been signed in
     MsgInterfaceMgr()->ShowConnectNoticePopup(NoticeState::SigningIn);
     m_requestedChannel = channel;
     if (std::exchange(m_preRequestChannel, channel) == channel)

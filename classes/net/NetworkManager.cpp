@@ -4,6 +4,7 @@
 #include "dispatch/PacketProcessManager.h"
 #include "flow/ConnectManager.h"
 #include "flow/cZoneManager.h"
+#include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Log.h"
 #include "mirel2d/base/Scheduler.h"
@@ -56,6 +57,8 @@ void NetworkManager::UpdatePacketProcess(float seconds) {
     // After a standstill of the program, as when the machine has slept, the clocks on the screen catch up in this
     // frame, before the messages that have waited set them anew.
     const bool stoodStillBefore = std::exchange(m_stoodStill, seconds > kStandstillSeconds);
+    if (m_stoodStill && !m_asleepSince)
+        m_asleepSince = mirel2d::Clock::monotonicSeconds() - seconds;
     if (m_stoodStill && !stoodStillBefore)
         return;
     Poll(m_masterSocket.get());
@@ -86,6 +89,7 @@ void NetworkManager::ReportLostConnections() {
 }
 
 void NetworkManager::OnCompletePacket(ClientSocket*, const char* frame, int length) {
+    m_asleepSince.reset();
     m_frames.Write(frame, length);
 }
 
@@ -203,6 +207,10 @@ void NetworkManager::SendHeartBeat() {
 
 bool NetworkManager::CheckNetworkValid() {
     return z4CheckNetworkStatus() != kZ4NoNetwork;
+}
+
+double NetworkManager::GetAwaySince() const {
+    return m_asleepSince.value_or(mirel2d::Clock::monotonicSeconds());
 }
 
 void NetworkManager::StartCheckNetworkState() {

@@ -8,6 +8,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 
 /// The client's two connections: to the master server, which only names a game server, and to that game server.
@@ -58,6 +59,10 @@ public:
     void EndCheckNetworkState();
     static bool CheckNetworkValid();
 
+    /// Since when the player has been away, if the line is lost now: since before the machine slept, unless the
+    /// server has been heard after that.
+    double GetAwaySince() const;
+
 private:
     void OnConnect(ClientSocket* socket) override;
     void OnDisConnect(ClientSocket* socket) override;
@@ -76,6 +81,7 @@ private:
     std::unique_ptr<char[]> m_currentFrame;
     std::uint64_t m_dispatchedCount = 0;
     bool m_stoodStill = false; ///< in the last frame
+    std::optional<double> m_asleepSince;
     float m_idleSeconds = 0;
     int m_deviceNetworkStatus = 0;
     mirel2d::RefPtr<NetworkConditionChecker> m_checker;

@@ -8,6 +8,9 @@
 #include "flow/ConnectManager.h"
 #include "flow/cSceneManager.h"
 #include "login/LocalAccount.h"
+#include "mirel2d/base/Clock.h"
+#include "mirel2d/base/Director.h"
+#include "mirel2d/base/Scheduler.h"
 #include "net/NetworkManager.h"
 #include "platform_common/Protocol.h"
 #include "platform_common/RecordReader.h"
@@ -291,6 +294,30 @@ TEST_F(Connection, AReconnectionPushesTheOldConnectionOutUnasked) {
     loseConnectionAndReconnect();
     EXPECT_TRUE(comesToShow("CODE 1", 6));
     EXPECT_FALSE(GetNetworkMgr()->CheckGameServerSocket());
+}
+
+TEST_F(Connection, AnAccountThatIsChosenByHandAfterALossIsTakenOverOnlyAfterAYes) {
+    standInLobby();
+    answers[MsgId::REQ_SV_LOGIN_MOBILE] = {loginRefusal(3, u"Not now.")};
+    loseConnectionAndReconnect();
+    ASSERT_TRUE(comesToShow("Not now."));
+    game.runFor(11, 0.5); // the notice goes
+    answers[MsgId::REQ_SV_LOGIN_MOBILE] = {loginRefusal(2)};
+    press("<btn>google");
+    EXPECT_TRUE(comesToShow("IDS_ALREADY_CON"));
+    EXPECT_EQ(countOf(MsgId::REQ_SV_LOGIN), 0);
+}
+
+TEST_F(Connection, AMachineThatWakesUpAsksBeforeItTakesTheAccountFromAnotherDevice) {
+    sitAtBoard();
+    answers[MsgId::REQ_SV_LOGIN_MOBILE] = {loginRefusal(2)};
+    mirel2d::Clock::advance(600);
+    mirel2d::scheduler().update(600);
+    loseConnectionAtBoard();
+    ASSERT_TRUE(comesToShow("IDSM_RECONNECT_MSG", 3));
+    press("<btn>reconnection");
+    ASSERT_TRUE(comesToShow("IDS_ALREADY_CON"));
+    EXPECT_EQ(countOf(MsgId::REQ_SV_LOGIN), 0);
 }
 
 TEST_F(Connection, AnotherAccountFindsNothingOfTheLastOneWithoutALogoutEither) {
