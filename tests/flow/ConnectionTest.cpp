@@ -358,6 +358,7 @@ TEST_F(Connection, APlayerWhoIsPushedOutOfAGameDoesNotPushBack) {
     ASSERT_TRUE(comesToShow("IDS_SOMEONE_CON1"));
     GetSceneMgr()->ChangeScene(SCENE_SHOP); // which may have been under way
     ASSERT_TRUE(comesToShow("IDS_SOMEONE_CON1", 2));
+    game.shot("flow_taken_over");
     game.runFor(3, 0.25);
     EXPECT_FALSE(game.shows("IDSM_RECONNECT_MSG"));
     EXPECT_EQ(countOf(MsgId::REQ_SV_LOGIN_MOBILE), 1);

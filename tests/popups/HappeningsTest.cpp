@@ -10,6 +10,7 @@
 #include "ranking/notices/CommonPopup.h"
 #include "room/RoomBase.h"
 #include "room/online/ProtectScoreChecker.h"
+#include "rules/KWBDRuleExMgr.h"
 #include "state/SpecMgr.h"
 #include "tests/support/GameOnScreen.h"
 #include "tests/support/OnlineTable.h"
@@ -91,6 +92,26 @@ TEST(Happenings, EndAQuestionThatHasBeenAnsweredElsewhere) {
     game.runFor(6, 0.25);
     GetNetworkMgr()->StartPacketProcess();
     EXPECT_THAT(goneAfter(game, [&] { game.runFor(6.5, 0.25); }), ElementsAre(HasSubstr("asks to count")));
+}
+
+TEST(Happenings, LeaveAWatcherWhatIsAboutTheRoomWhenTheNextGameBegins) {
+    Journey game;
+    WireGamer black(game.server, "Dolsori"), white(game.server, "Haneul");
+    WireGamer::startGame(black, white, WireGamer::friendlyGame(STONE_BLACK));
+    for (int line = 3; line < 8; ++line)
+        black.play(3, line), white.play(15, line);
+    GameSystem()->RoomIn(black.room().number);
+    ASSERT_TRUE(game.reach(SCENE_GAME));
+    game.rest();
+    MsgInterfaceMgr()->ShowRoomChattingPopup();
+    white.resign();
+    game.rest();
+    MsgInterfaceMgr()->ShowCalcPowerPopup(GameScene::current(), black.room().number);
+    black.act(ProtoMSG::REQ_SV_ZURIV_REMATCH());
+    EXPECT_THAT(goneAfter(game, [&] { white.act(ProtoMSG::REQ_SV_ZURIV_REMATCH()); }),
+                UnorderedElementsAre("ResultPopup", "CalcPowerPopup"));
+    EXPECT_THAT(openPopups(), UnorderedElementsAre("RoomChatPopup", "StartPopup"));
+    EXPECT_FALSE(GetRuleMgr()->IsCalcHouseMode(black.room().number));
 }
 
 TEST(Happenings, EndTheAgreementOnANextGameWhenOneOfTheTwoLeaves) {

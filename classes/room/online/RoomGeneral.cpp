@@ -7,6 +7,7 @@
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "lobby/StartPopup.h"
+#include "lobby/helps/CalcPowerPopup.h"
 #include "net/RawMessages.h"
 #include "platform_common/GameTerms.h"
 #include "platform_common/Paging.h"
@@ -186,6 +187,7 @@ void RoomGeneral::PP_MSG_ZURIV_PLAYGAME(const ProtoMSG::MSG_SV_ZURIV_PLAYGAME& s
     if (CheckGamer()) {
         BaseZ4Popup::RemoveAllPopup(); // the board must be in sight
     } else {
+        CalcPowerPopup::CloseOnScene();
         GameSystem()->ClosePopups(kTagGameResult);
         GameSystem()->ClosePopupsAbout(PopupSubject::Game);
     }
