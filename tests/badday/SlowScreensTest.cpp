@@ -35,6 +35,7 @@ TEST(ASlowLine, KeepsTheSavedGameOfWhoStartsAnotherBeforeItsNews) {
     hurryToStart(game);
     EXPECT_TRUE(game.runUntil(goesOn)) << "a fresh one goes on unasked";
     for (const bool wanted : {true, false}) {
+        game.cutConnection(); // its age counts from then on
         game.runFor(400, 20);
         hurryToStart(game);
         ASSERT_TRUE(game.runUntil([&] { return game.shows("IDSM_AI_CONTINUE"); }));
