@@ -56,9 +56,9 @@ private:
     /// The note that is on its way. Whatever is changed makes another of it.
     struct {
         std::u16string text;
-        std::set<std::string> unanswered;
-        std::vector<COMMUNITY_USER_BASE_INFO> found;
-        std::string unknown; ///< their names, for the player
+        std::set<std::string> unanswered = {};
+        std::vector<COMMUNITY_USER_BASE_INFO> found = {};
+        std::string unknown = {}; ///< their names, for the player
         bool isSent = false;
     } m_sending;
 
