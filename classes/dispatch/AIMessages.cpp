@@ -108,10 +108,11 @@ void PP_RES_AI_STROKE(const ProtoMSG::RES_SV_AI_STROKE& answer) {
 void PP_MSG_FAIL_AI_STROKE_ERROR(const ProtoMSG::RES_SV_FAIL_AI_STROKE& answer) {
     MsgInterfaceMgr()->CloseNoticeSmallPopup();
     setStrokePending(false);
-    const char* reason = answer.error_type() == kHintUsedUp      ? "IDSM_NOT_SUFFICIENTLY_USE_COUNT"
-                         : answer.error_type() == kHintHopeless  ? "IDSM_UNDER_5PERCENTAGE"
-                         : answer.error_type() == kHintForbidden ? "IDSM_STROKE_FORBIDDEN"
-                                                                 : "IDSM_STROKE_FAILED";
+    const char* reason = answer.error_type() == kHintUsedUp         ? "IDSM_NOT_SUFFICIENTLY_USE_COUNT"
+                         : answer.error_type() == kHintHopeless     ? "IDSM_UNDER_5PERCENTAGE"
+                         : answer.error_type() == kHintForbidden    ? "IDSM_STROKE_FORBIDDEN"
+                         : answer.error_type() == kHintUnaffordable ? "IDSM_NOT_SUFFICIENTLY_DIA"
+                                                                    : "IDSM_STROKE_FAILED";
     MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText(reason), kAIRefusalSeconds);
 }
 

@@ -31,7 +31,9 @@ const CALCRESULT2* EstimateCache::find(int boardId) const {
 
 void EstimateCache::noteRequest(int boardId, std::function<void()> send) {
     m_shown = Position::of(boardId);
-    m_send = isAwaited(*m_shown) ? nullptr : std::move(send);
+    m_send = std::move(send);
+    m_isDue = !isAwaited(*m_shown);
+    m_isRepeated = false;
     sendWhenFree();
 }
 
@@ -42,11 +44,12 @@ bool EstimateCache::isAwaited(const Position& position) const {
 void EstimateCache::sendWhenFree() {
     constexpr double kPatience = 10;
     const double now = mirel2d::Clock::monotonicSeconds();
-    if (!m_send || m_known.contains(*m_shown) || now < m_freeAt)
+    if (!m_isDue || m_known.contains(*m_shown) || now < m_freeAt)
         return;
     m_asked.push_back(*m_shown);
     m_freeAt = now + kPatience;
-    std::exchange(m_send, nullptr)();
+    m_isDue = false;
+    m_send();
 }
 
 bool EstimateCache::store(int boardId, const CALCRESULT2& answer) {
@@ -71,4 +74,12 @@ bool EstimateCache::endRequest() {
 void EstimateCache::forgetAwaited() {
     m_asked.clear();
     m_freeAt = 0;
+    m_isDue = false;
+}
+
+bool EstimateCache::repeatRequest() {
+    if (!m_shown || m_known.contains(*m_shown))
+        return true;
+    m_isDue = !std::exchange(m_isRepeated, true);
+    return m_isDue;
 }

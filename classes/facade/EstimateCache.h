@@ -32,8 +32,11 @@ public:
     bool store(int boardId, const CALCRESULT2& answer);
     /// It is refused. Whether that popup now waits in vain.
     bool refuse() { return endRequest() && m_asked.empty(); }
-    /// No answer comes over a new connection.
+    /// No answer comes over a new connection, and no request goes out before the sign-in.
     void forgetAwaited();
+    /// After the sign-in: the popup's request goes out again, if it is still to be answered. What was paid for is
+    /// had for nothing then, but only once; the next time this gives false, and the popup waits in vain.
+    bool repeatRequest();
 
 private:
     /// Everything that an estimate depends on, so neither another game nor a move taken back is mistaken for it.
@@ -53,5 +56,7 @@ private:
     std::deque<Position> m_asked;    ///< The oldest first.
     double m_freeAt = 0;             ///< when the next one may go out all the same
     std::optional<Position> m_shown; ///< in the popup that opened last
-    std::function<void()> m_send;    ///< Null when there is nothing to ask for.
+    std::function<void()> m_send;    ///< asks for that one
+    bool m_isDue = false;            ///< It is still to be asked for.
+    bool m_isRepeated = false;
 };

@@ -5,6 +5,7 @@
 #include "facade/MessageInterfaceManager.h"
 #include "flow/cSceneManager.h"
 #include "lobby/helps/CalcPowerPopup.h"
+#include "platform_common/AIMessageCodes.h"
 #include "platform_common/RecordReader.h"
 #include "ranking/profile/UserInfoPopup.h"
 #include "room/RoomBase.h"
@@ -57,15 +58,23 @@ void GameSystemMgr::PP_RES_CALC_POWER_RESULT(const RES_SV_CALC_POWER_RESULT& ans
 }
 
 void GameSystemMgr::PP_RES_CALC_POWER_ERROR(const RES_SV_CALC_POWER_ERROR& error) {
-    constexpr int kTooEarly = 4;
-    const bool isShown = m_lastCalcResult.refuse();
-    // Requests for the AI's game, a replay and a try-out board name no room.
-    if (!isShown || (error.room_num() != 0 && !FindRoomByRoomNum(error.room_num())))
+    CalcPowerPopup* popup = CalcPowerPopup::s_instance; // on the scene, or on a try-out board
+    if (!m_lastCalcResult.refuse() || !popup)
         return;
-    MsgInterfaceMgr()->ShowNoticeSmallPopup(
-        tableText(error.result_type() == kTooEarly ? "IDS_ZURIV_ADD_98" : "IDS_ERROR_AGAIN"), 5);
-    if (CalcPowerPopup* popup = CalcPowerPopup::s_instance) // on the scene, or on a try-out board
-        popup->CloseAction();
+    popup->CloseAction();
+    if (error.result_type() == kEstimateUnaffordable)
+        Tell(tableText("IDS_ZURIV_SUBSCRIPTION_3", tableText("IDS_ZURIV_SUBSCRIPTION_1")), kTagGameBox);
+    else
+        MsgInterfaceMgr()->ShowNoticeSmallPopup(
+            tableText(error.result_type() == kEstimateTooEarly ? "IDS_ZURIV_ADD_98" : "IDS_ERROR_AGAIN"), 5);
+}
+
+void GameSystemMgr::AskForLostEstimate() {
+    CalcPowerPopup* popup = CalcPowerPopup::s_instance;
+    if (!popup || m_lastCalcResult.repeatRequest())
+        return;
+    popup->CloseAction();
+    MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("IDS_ERROR_AGAIN"), 5);
 }
 
 bool GameSystemMgr::CheckCalcPower(int roomNum) {

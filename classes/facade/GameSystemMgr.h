@@ -173,6 +173,8 @@ public:
     bool CheckCalcPower(int roomNum);
     /// Of all boards.
     EstimateCache& GetEstimates() { return m_lastCalcResult; }
+    /// For a player who is back in the game: the one that is still open was not answered.
+    void AskForLostEstimate();
 
     // ---- Invitations and challenges (GameSystemInvitations.cpp) ----
 

@@ -72,17 +72,16 @@ void GameSystemMgr::UseCalcPower(Node* parent, int boardId) {
     const int requestRoomNum = isLiveRoom(boardId) ? boardId : 0;
     const auto status = ClientCommonLogic::GetStatusCalcPower(room->GetRoomInfo(), user, room->CheckGamer());
     const std::int64_t price = ClientPaidService::GetServicePrice(kServiceCalcPower);
-    const Z4String service = tableText("IDS_ZURIV_SUBSCRIPTION_1");
     if (status == ClientCommonLogic::kCalcPowerUnavailable) {
         MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("IDS_ZURIV_GAMEDLG_62"), 1);
-    } else if (status == ClientCommonLogic::kCalcPowerFree || m_lastCalcResult.isAgreedOn(boardId)) {
+    } else if (status == ClientCommonLogic::kCalcPowerFree || m_lastCalcResult.isAgreedOn(boardId) ||
+               user.money < price + stakeAt(*room)) {
+        // Who cannot pay loses nothing by asking, and the last one may be owed.
         openEstimate(parent, requestRoomNum, boardId);
-    } else if (user.money < price + stakeAt(*room)) {
-        Tell(tableText("IDS_ZURIV_SUBSCRIPTION_3", service), kTagGameBox);
     } else {
         constexpr std::int64_t kPriceUnit = 10'000;
-        AskYesNo(tableText("IDS_ZURIV_ADD_97", service, price / kPriceUnit), kTagGameBox,
-                 CalcPowerMoneyHandler::CreateHandler(parent, requestRoomNum, boardId)->yes());
+        AskYesNo(tableText("IDS_ZURIV_ADD_97", tableText("IDS_ZURIV_SUBSCRIPTION_1"), price / kPriceUnit),
+                 kTagGameBox, CalcPowerMoneyHandler::CreateHandler(parent, requestRoomNum, boardId)->yes());
     }
 }
 

@@ -147,8 +147,10 @@ void ConnectManager::ReconnectTimeOut(float) {
 
 void ConnectManager::EndReconnectToRoom() {
     scheduler().unscheduleAllForTarget(this);
-    m_bReconnectToRoom = false;
+    const bool isBack = std::exchange(m_bReconnectToRoom, false) && GetNetworkMgr()->CheckGameServerSocket();
     MsgInterfaceMgr()->ShowWaittingPopup(false);
+    if (isBack)
+        GameSystem()->AskForLostEstimate();
 }
 
 void ConnectManager::RecvReconnectLogin() {

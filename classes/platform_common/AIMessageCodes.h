@@ -8,7 +8,14 @@ enum class AIMoveKind : int { Put, Pass, Resign };
 /// Whose stone a reported move is. Handicap stones are the player's.
 enum AIGameMover : int { kPlayerMove = 0, kAIMove = 1 };
 
-enum HintRefusal : int { kHintFailed = 0, kHintUsedUp = 1, kHintHopeless = 2, kHintForbidden = 3 };
+enum HintRefusal : int {
+    kHintFailed = 0,
+    kHintUsedUp = 1,
+    kHintHopeless = 2,
+    kHintForbidden = 3,
+    kHintUnaffordable = 4,
+};
+enum EstimateRefusal : int { kEstimateFailed = 0, kEstimateTooEarly = 4, kEstimateUnaffordable = 5 };
 /// In an online game.
 inline constexpr int kHintsPerGame = 10;
 inline constexpr int kHintPriceInDiamonds = 3;

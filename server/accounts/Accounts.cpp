@@ -145,10 +145,14 @@ void Accounts::remove(Account& account) {
     });
 }
 
-bool Accounts::take(Account& account, Money price) {
+bool Accounts::canPay(const Account& account, Money price) const {
     const Money& has = account.money();
-    if (price.gold < 0 || price.diamonds < 0 || price.gold > has.gold - account.m_goldSetAside ||
-        price.diamonds > has.diamonds)
+    return price.gold >= 0 && price.diamonds >= 0 && price.gold <= has.gold - account.m_goldSetAside &&
+           price.diamonds <= has.diamonds;
+}
+
+bool Accounts::take(Account& account, Money price) {
+    if (!canPay(account, price))
         return false;
     add(account, {-price.gold, -price.diamonds});
     return true;

@@ -50,8 +50,9 @@ public:
     Account& newHousePlayer(const Standing& standing, Money money);
     void remove(Account& account);
 
-    /// False, with nothing taken, when the account is too poor or an amount is negative. What is set aside cannot
-    /// be taken.
+    /// Not with what is set aside, nor a negative amount.
+    bool canPay(const Account& account, Money price) const;
+    /// False, with nothing taken, when the account cannot pay.
     [[nodiscard]] bool take(Account& account, Money price);
     /// The stake of a running game, in place of what was set aside before; 0 frees it. It stays in the purse, so
     /// there is nothing to give back when the server stops in the middle of the game.
@@ -75,7 +76,7 @@ private:
 
     Store& m_store;
     std::deque<Account> m_accounts;
-    std::vector<Account*> m_existing; ///< Without the removed ones, by key.
+    std::vector<Account*> m_existing;                  ///< Without the removed ones, by key.
     std::unordered_map<uint16_t, Account*> m_numbered; ///< Whom each number was given to last.
     uint16_t m_lastUserNum = 0;
 };

@@ -143,6 +143,7 @@ void SignIn::sendOwnState(const Account& account) {
 
 void SignIn::logOut(Account& player, const REQ_SV_LOGOUT&) {
     player.send(RES_SV_LOGOUT_ACCEPT());
+    loggingOut(player);
     signOut(player);
 }
 

@@ -33,6 +33,8 @@ public:
     Event<Account&> signedIn;
     /// The client shows the lobby: the time for what opens another screen. Also on a new day's first visit there.
     Event<Account&> inLobby;
+    /// By the player's own wish; the next to come is `signedOut`.
+    News<Account&> loggingOut;
     /// By logout, a lost connection or another connection's take-over; the account is away already.
     News<Account&> signedOut;
 

@@ -6,18 +6,17 @@
 #include "server/engine/Engine.h"
 
 #include <map>
-#include <set>
 
 namespace server {
 
 class AIGames;
 class Accounts;
 class Items;
+class Receipts;
 class Rooms;
 
 /// The engine's best move for a player who is to move, online or against the AI. It costs a hint item or diamonds,
-/// and only when there is a stone to show. The answer may be lost with the connection, so after a sign-in the last
-/// hint that was paid for in this game can be had again for nothing.
+/// and only when there is a stone to show. Whoever moves before it is there needs none.
 class Hints {
 public:
     explicit Hints(Server& server);
@@ -30,17 +29,15 @@ private:
     bool canPay(const Account& player, bool useMoney) const;
     bool charge(Account& player, bool useMoney, const Position& position);
     bool isOwed(const Account& player, const Position& position) const;
-    void forgetLastHint(const Account& player);
 
-    Store& m_store;
     Engine& m_engine;
     Accounts& m_accounts;
     Items& m_items;
+    Receipts& m_receipts;
     Rooms& m_rooms;
     AIGames& m_aiGames;
     std::map<const Account*, Engine::Question> m_thinking;
     std::map<const Account*, int> m_usedOnline; ///< In the player's present game.
-    std::set<const Account*> m_servedSinceSignIn;
 };
 
 } // namespace server

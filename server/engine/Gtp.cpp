@@ -60,4 +60,11 @@ std::vector<std::string> setUp(const Position& position) {
     return commands;
 }
 
+std::string textOf(const Position& position) {
+    std::string text;
+    for (const std::string& command : setUp(position))
+        text += command + ';';
+    return text;
+}
+
 } // namespace server::gtp

@@ -20,5 +20,7 @@ std::vector<std::string> words(const std::string& answer);
 
 /// The commands that give an engine the position, whatever it had before.
 std::vector<std::string> setUp(const Position& position);
+/// The same in one text, which no other position has.
+std::string textOf(const Position& position);
 
 } // namespace server::gtp

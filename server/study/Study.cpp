@@ -1,6 +1,7 @@
 #include "server/study/Study.h"
 
 #include "server/accounts/Accounts.h"
+#include "server/accounts/Receipts.h"
 #include "server/accounts/SignIn.h"
 #include "server/shop/Benefits.h"
 #include "server/shop/Catalogue.h"
@@ -41,7 +42,8 @@ Answer progressAnswer(const Account& player, int result, const USER_MYOSU_GROUP_
 
 } // namespace
 
-Study::Study(Server& server) : m_store(server.store()), m_accounts(server.service<Accounts>()) {
+Study::Study(Server& server)
+    : m_store(server.store()), m_accounts(server.service<Accounts>()), m_receipts(server.service<Receipts>()) {
     for (const MYOSU_DATA& problem : readSharedTable<MYOSU_DATA>(server))
         ++m_stagesByGroup[+problem.groupId];
     for (const STUDYLIST_DATA& course : readSharedTable<STUDYLIST_DATA>(server))
@@ -82,6 +84,11 @@ void Study::sendState(const Account& player) const {
     sendStream<PROTO_SV_USER_MYOSU_STUDY_BUY_INFO>(player, courses);
 }
 
+bool Study::charge(Account& player, PaidAnswer kind, const auto& request, int64_t gold) {
+    const std::string problem = std::to_string(request.group_num()) + "." + std::to_string(request.stage_num());
+    return m_receipts.settle(player, kind, problem, [&] { return m_accounts.take(player, {.gold = gold}); });
+}
+
 void Study::startTry(Account& player, const PROTO_REQ_USER_MYOSU_USE_SERVICE& request) {
     UserMyosuPlayInfo progress = progressOf(player);
     ProblemResult result = kTryWrong;
@@ -104,7 +111,7 @@ ProblemResult Study::countTry(Account& player, UserMyosuPlayInfo& progress,
         progress.CheckPayMoney(group, stage, progressTime()) && !benefitsOf(player.premiumCode).freeProblems;
     if (costs && !request.use_money_flag())
         return kTryWrong; // nothing is taken unasked
-    if (costs && !m_accounts.take(player, {.gold = kTryPrice}))
+    if (costs && !charge(player, PaidAnswer::ProblemTry, request, kTryPrice))
         return kTryTooDear;
     progress.UseService(group, progressTime());
     keep(player, progress.GetGroupInfo(group));
@@ -116,8 +123,11 @@ void Study::clearStage(Account& player, const PROTO_REQ_USER_MYOSU_CLEAR_STAGE& 
     UserMyosuPlayInfo progress = progressOf(player);
     const auto result = exists(group, stage) ? progress.SetClearStage(group, stage, progressTime())
                                              : UserMyosuPlayInfo::kNotTheNextStage;
-    if (result == UserMyosuPlayInfo::kCleared)
+    if (result == UserMyosuPlayInfo::kCleared) {
         keep(player, progress.GetGroupInfo(group));
+        m_receipts.forget(player, PaidAnswer::ProblemTry);
+        m_receipts.forget(player, PaidAnswer::ProblemMove);
+    }
     player.send(progressAnswer<PROTO_RES_USER_MYOSU_CLEAR_STAGE>(player, result, progress.GetGroupInfo(group)));
 }
 
@@ -126,7 +136,7 @@ void Study::giveHint(Account& player, const PROTO_REQ_USER_MYOSU_USE_HINT& reque
     UserMyosuPlayInfo progress = progressOf(player);
     ProblemHintResult result = kHintWrong;
     if (exists(group, stage) && progress.CheckPlayable(group, stage))
-        result = m_accounts.take(player, {.gold = kHintPrice}) ? kHintGiven : kHintTooDear;
+        result = charge(player, PaidAnswer::ProblemMove, request, kHintPrice) ? kHintGiven : kHintTooDear;
     player.send(progressAnswer<PROTO_RES_USER_MYOSU_USE_HINT>(player, result, progress.GetGroupInfo(group)));
 }
 

@@ -8,6 +8,8 @@
 namespace server {
 
 class Accounts;
+class Receipts;
+enum class PaidAnswer;
 
 /// The players' progress in the groups of problems, what tries and hints cost, and the sale of courses. The client
 /// judges the moves of a problem; the server keeps the stages in order.
@@ -23,6 +25,7 @@ private:
     void startTry(Account& player, const PROTO_REQ_USER_MYOSU_USE_SERVICE& request);
     ProblemResult countTry(Account& player, UserMyosuPlayInfo& progress,
                            const PROTO_REQ_USER_MYOSU_USE_SERVICE& request);
+    bool charge(Account& player, PaidAnswer kind, const auto& request, int64_t gold);
     void clearStage(Account& player, const PROTO_REQ_USER_MYOSU_CLEAR_STAGE& request);
     void giveHint(Account& player, const PROTO_REQ_USER_MYOSU_USE_HINT& request);
     void buyCourse(Account& player, const PROTO_REQ_USER_MYOSU_STUDY_BUY& request);
@@ -35,6 +38,7 @@ private:
 
     Store& m_store;
     Accounts& m_accounts;
+    Receipts& m_receipts;
     std::map<int, int> m_stagesByGroup;
     std::map<int, int> m_pricesByCourse;
 };

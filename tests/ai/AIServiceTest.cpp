@@ -151,6 +151,6 @@ TEST_F(AIService, ChargesForAHintOnlyWhenItShowsAStone) {
 
     server.setMoney(mirae.account(), {.diamonds = 5});
     mirae.ask<RES_SV_AI_STROKE>(hint(true));
-    EXPECT_EQ(mirae.ask<RES_SV_FAIL_AI_STROKE>(hint(true)).error_type(), kHintFailed);
+    EXPECT_EQ(mirae.ask<RES_SV_FAIL_AI_STROKE>(hint(true)).error_type(), kHintUnaffordable);
     EXPECT_EQ(mirae.account().money().diamonds, 2);
 }

@@ -5,14 +5,21 @@
 #include "flow/cSceneManager.h"
 #include "flow/patch/PatchFolder.h"
 #include "lobby/ResultPopup.h"
+#include "lobby/helps/CalcPowerPopup.h"
+#include "platform_common/UserMyosuPlayInfo.h"
+#include "platform_common/money/ClientPaidService.h"
 #include "records/shop/ShopItem.h"
+#include "records/study/StudyRows.h"
 #include "room/RoomBase.h"
 #include "room/board/BoardLayerBase.h"
 #include "rules/KWBDRuleExMgr.h"
+#include "rules/RuleBoardId.h"
 #include "server/core/Server.h"
 #include "server/engine/QuickEngine.h"
 #include "server/files/Files.h"
 #include "server/shop/Benefits.h"
+#include "server/study/Study.h"
+#include "state/MyosuManager.h"
 #include "state/PlayerMgr.h"
 #include "tests/badday/BadDay.h"
 #include "tests/badday/PatientPlayer.h"
@@ -106,18 +113,35 @@ protected:
         return player.press({"<btn>19_btn", "<btn>matching_menu"}) || player.standsIn(SCENE_GAME);
     }
     void finish(PatientPlayer& player) override { player.press({"<btn>pass"}); }
+    virtual int64_t expenses() const { return 0; }
 
     void check(const Aftermath& it) const override {
         Belongings due = it.before;
         if (const auto game = keptGame(it)) {
             EXPECT_EQ(game->reason, RESULT_SCORE) << "it was not played to its end";
-            due.gold += game->gold - server::benefitsOf(0).playCost;
+            due.gold += game->gold - server::benefitsOf(0).playCost - expenses();
             ++due.countedGames;
         } else {
             EXPECT_TRUE(it.serverWasKilled) << "only then may a running game leave no trace";
         }
         EXPECT_EQ(it.after, due);
     }
+};
+
+class Estimating : public PlayingOnline {
+    void reset() override {
+        PlayingOnline::reset();
+        m_hasSeenEstimate = false;
+    }
+    bool pursue(PatientPlayer& player) override {
+        m_hasSeenEstimate |=
+            CalcPowerPopup::s_instance && GameSystem()->GetEstimates().find(GameSystem()->GetActiveRoomNum());
+        return PlayingOnline::pursue(player);
+    }
+    void finish(PatientPlayer& player) override { player.press({m_hasSeenEstimate ? "<btn>pass" : "<btn>friend"}); }
+    int64_t expenses() const override { return ClientPaidService::GetServicePrice(kServiceCalcPower); }
+
+    bool m_hasSeenEstimate = false;
 };
 
 class PlayingTheAI : public Playing {
@@ -171,6 +195,61 @@ class ComingBackTo : public Game {
     }
 
     bool m_hasLeft = false;
+};
+
+/// Another one than the last time, for which the player has paid already.
+class TryingAProblem : public Errand {
+protected:
+    static constexpr int kEasyGroup = 1, kMediumGroup = 101;
+
+    void reset() override {
+        m_isDone = false;
+        m_group = m_group == kEasyGroup ? kMediumGroup : kEasyGroup;
+    }
+    bool isDone() const override { return m_isDone; }
+    void prepare(server::Server& server) override { setUses(server, UserMyosuPlayInfo::kFreeUsesPerDay); }
+    void setUses(server::Server& server, int uses) const {
+        server.store().run("REPLACE INTO problem_progress (account, problem_group, stage, uses, last_use) "
+                           "SELECT key, ?, 0, ?, ? FROM accounts WHERE player_id = ?",
+                           m_group, uses, UTCTime::of(server::epochSeconds()).value, BadDay::kPlayerId);
+    }
+
+    bool pursue(PatientPlayer& player) override {
+        if (player.standsIn(SCENE_MYOSU_PLAY))
+            m_isDone |= hasWhatIsWanted();
+        if (PatientPlayer::isIn(SCENE_MYOSU_PLAY))
+            return player.press({"<btn>yes", m_isDone ? "<btn>exit" : "<btn>next"});
+        if (m_isDone)
+            return false;
+        if (!player.standsIn(SCENE_MYOSU_LOBBY))
+            return player.press({"<btn>yes", "<btn>study"});
+        for (MyosuClassItem* group : Stage::findAll<MyosuClassItem>()) {
+            if (group->getTag() == m_group)
+                return player.stage.tap(Stage::find("<btn>btn_go", group)), true;
+        }
+        for (MyosuClassSubItem* problem : Stage::findAll<MyosuClassSubItem>()) {
+            if (problem->getTag() == MyosuMgr()->playInfo().GetCurrentStage(m_group)) // which the list scrolls to
+                return player.stage.tap(Stage::find("<btn>see", problem)), true;
+        }
+        return player.press({"<btn>tab2"});
+    }
+    virtual bool hasWhatIsWanted() const { return true; }
+
+    virtual int64_t price() const { return server::Study::kTryPrice; }
+    void check(const Aftermath& it) const override {
+        Belongings due = it.before;
+        due.gold -= price();
+        EXPECT_EQ(it.after, due);
+    }
+
+    int m_group = kMediumGroup;
+    bool m_isDone = false;
+};
+
+class AskingForTheNextMove : public TryingAProblem {
+    void prepare(server::Server& server) override { setUses(server, 0); }
+    bool hasWhatIsWanted() const override { return GetRuleMgr()->GetCurrNode(RULEBOARD_MYOSU) > 0; }
+    int64_t price() const override { return server::Study::kHintPrice; }
 };
 
 class BuyingHints : public Errand {
@@ -295,6 +374,18 @@ std::shared_ptr<Errand> comingBackOnline() {
 
 std::shared_ptr<Errand> comingBackToTheAI() {
     return sharedWithChildren<ComingBackTo<PlayingTheAI>>();
+}
+
+std::shared_ptr<Errand> estimating() {
+    return sharedWithChildren<Estimating>();
+}
+
+std::shared_ptr<Errand> tryingAProblem() {
+    return sharedWithChildren<TryingAProblem>();
+}
+
+std::shared_ptr<Errand> askingForTheNextMove() {
+    return sharedWithChildren<AskingForTheNextMove>();
 }
 
 std::shared_ptr<Errand> buyingHints() {

@@ -17,6 +17,12 @@ std::shared_ptr<Errand> beatingTheAI();
 /// The way back into those games after a first loss of the connection.
 std::shared_ptr<Errand> comingBackOnline();
 std::shared_ptr<Errand> comingBackToTheAI();
+/// An online game, with an estimate before it is ended.
+std::shared_ptr<Errand> estimating();
+/// A try at a problem whose free ones are used up.
+std::shared_ptr<Errand> tryingAProblem();
+/// A free try, and the problem's next move.
+std::shared_ptr<Errand> askingForTheNextMove();
 /// Hints for diamonds, and then out of the mail box.
 std::shared_ptr<Errand> buyingHints();
 /// One switch of the preferences and one of the local account.

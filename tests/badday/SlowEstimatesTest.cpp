@@ -187,6 +187,55 @@ TEST(SlowEstimates, ThePriceOfOneThatIsUnderWayIsNotAskedAgainForTenSeconds) {
     }
 }
 
+TEST(SlowEstimates, OneThatIsLostWithTheLineComesAfterTheReturnAndIsPaidForOnce) {
+    Relay line;
+    OnlineTable table(line.between());
+    Journey& game = table.game;
+    table.meet(WireGamer::friendlyGame(STONE_BLACK, 9));
+    table.move({2, 2});
+    const auto loseAnswer = [&] {
+        game.runFor(0.3, 0.05);
+        line.cut();
+        table.awaitReturn();
+    };
+    game.server.setMoney(game.account(), {.gold = 30'000});
+    line.toClient.isHeldUp = true;
+    game.tap("<btn>friend");
+    table.tapWhenOffered("<btn>yes");
+    loseAnswer();
+    game.rest();
+    EXPECT_TRUE(game.shows(kBlackAlone)) << "unasked";
+    closeEstimate(game);
+
+    // Now the program ends, too.
+    table.move({6, 6});
+    game.server.setMoney(game.account(), {.gold = 30'000});
+    game.settle();
+    line.toClient.isHeldUp = true;
+    game.tap("<btn>friend");
+    table.tapWhenOffered("<btn>yes");
+    game.runFor(0.3, 0.05);
+    line.cut();
+    game.restartClient(SCENE_GAME);
+    game.rest();
+    game.choose("<btn>friend");
+    EXPECT_TRUE(game.shows(kBoth)) << "the purse is empty, but it is paid for";
+    closeEstimate(game);
+
+    table.move({4, 4});
+    game.server.setMoney(game.account(), {.gold = 60'000});
+    game.settle();
+    line.toClient.isHeldUp = true;
+    game.tap("<btn>friend");
+    table.tapWhenOffered("<btn>yes");
+    loseAnswer();
+    line.toClient.isHeldUp = true;
+    loseAnswer();
+    game.rest();
+    EXPECT_FALSE(game.shows(kWaiting));
+    EXPECT_EQ(game.account().money().gold, 30'000) << "nothing is taken unasked";
+}
+
 TEST(SlowEstimates, ANewConnectionAwaitsNoneOfTheLastOne) {
     SlowReplay it;
     it.line.toServer.isHeldUp = true;

@@ -1,5 +1,7 @@
 #include "mirel2d/base/Clock.h"
+#include "platform_common/AIMessageCodes.h"
 #include "platform_common/RoomCodes.h"
+#include "platform_common/UserMyosuPlayInfo.h"
 #include "platform_common/records/BettingRecords.h"
 #include "rules/BDData.h"
 #include "rules/KWBDRuleExMgr.h"
@@ -7,6 +9,7 @@
 #include "server/games/GameArchive.h"
 #include "server/shop/Benefits.h"
 #include "server/shop/Shop.h"
+#include "server/study/Study.h"
 #include "tests/support/WireGamer.h"
 
 #include <gmock/gmock.h>
@@ -552,6 +555,71 @@ TEST_F(OnlineGame, EachRequestForAnEstimateHasOneAnswer) {
     server.quickEngine().holding = false;
     EXPECT_EQ(black.expect<RES_SV_CALC_POWER_RESULT>().mobile_sub_num(), 10002);
     EXPECT_FALSE(black.receives<RES_SV_CALC_POWER_RESULT>());
+}
+
+TEST_F(OnlineGame, WhatWasPaidForLastCanBeHadAgainOnceAfterASignIn) {
+    start();
+    play({{0, 0}, {1, 1}});
+    REQ_SV_AI_STROKE hint;
+    hint.set_room_num(black.room().number);
+    hint.set_use_money(true);
+    PROTO_REQ_USER_MYOSU_USE_SERVICE attempt;
+    attempt.set_group_num(1);
+    attempt.set_use_money_flag(true);
+    PROTO_REQ_USER_MYOSU_USE_HINT nextMove;
+    nextMove.set_group_num(1);
+    for (int i = 0; i < UserMyosuPlayInfo::kFreeUsesPerDay; ++i)
+        black.ask<PROTO_RES_USER_MYOSU_USE_SERVICE>(attempt);
+
+    const std::tuple<const char*, std::function<void()>, Money> services[] = {
+        {"hint", [&] { black.ask<RES_SV_AI_STROKE>(hint); }, {.diamonds = kHintPriceInDiamonds}},
+        {"estimate",
+         [&] { black.ask<RES_SV_CALC_POWER_RESULT>(estimateOf(black.room().number)); },
+         {.gold = 30'000}},
+        {"try", [&] { black.ask<PROTO_RES_USER_MYOSU_USE_SERVICE>(attempt); }, {.gold = Study::kTryPrice}},
+        {"next move", [&] { black.ask<PROTO_RES_USER_MYOSU_USE_HINT>(nextMove); }, {.gold = Study::kHintPrice}},
+    };
+    for (const auto& [name, ask, price] : services) {
+        SCOPED_TRACE(name);
+        server.setMoney(black.account(), price);
+        ask();
+        EXPECT_EQ(black.account().money(), Money());
+        black.comeBack();
+        ask(); // without any money
+        server.setMoney(black.account(), price);
+        black.comeBack();
+        ask();
+        EXPECT_EQ(black.account().money(), Money()) << "it was given again already";
+        server.setMoney(black.account(), price);
+        ask();
+        EXPECT_EQ(black.account().money(), Money()) << "it has arrived";
+    }
+    black.comeBack();
+    attempt.set_group_num(101);
+    EXPECT_EQ(black.ask<PROTO_RES_USER_MYOSU_USE_SERVICE>(attempt).result_flag(), kTryFree);
+    nextMove.set_group_num(101);
+    EXPECT_EQ(black.ask<PROTO_RES_USER_MYOSU_USE_HINT>(nextMove).result_flag(), kHintTooDear);
+}
+
+TEST_F(OnlineGame, AnEstimateThatNobodyWillSeeCostsNothing) {
+    const int number = start().room().number;
+    black.play(0, 0);
+    WireGamer watcher(server, "Bora");
+    watcher.enterRoom(number);
+    server.quickEngine().holding = true;
+    watcher.send(estimateOf(number));
+    watcher.leaveRoom();
+    watcher.expect<RES_SV_CALC_POWER_ERROR>();
+
+    watcher.enterRoom(number);
+    watcher.send(estimateOf(number));
+    white.resign();
+    black.challenge(WireGamer::friendlyGame(STONE_BLACK));
+    white.acceptChallenge();
+    watcher.expect<RES_SV_CALC_POWER_ERROR>();
+    server.quickEngine().holding = false;
+    server.runFor(0.2);
+    EXPECT_EQ(gainOf(watcher), 0);
 }
 
 } // namespace

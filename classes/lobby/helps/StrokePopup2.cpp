@@ -1,8 +1,5 @@
 #include "lobby/helps/StrokePopup2.h"
 
-#include "facade/MessageInterfaceManager.h"
-#include "platform_common/AIMessageCodes.h"
-#include "state/PlayerMgr.h"
 #include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
@@ -23,8 +20,7 @@ void StrokePopup2::onCommand(mirel2d::Ref* /*sender*/, const char* command) {
 }
 
 void StrokePopup2::OnClickConfirm() {
-    if (GetPlayerMgr()->diamonds < kHintPriceInDiamonds)
-        MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("IDSM_NOT_SUFFICIENTLY_DIA"), 2);
-    else if (RequestStroke(m_forAIPlay, true))
+    // Also without the diamonds: the last hint may be owed.
+    if (RequestStroke(m_forAIPlay, true))
         closePopup();
 }
