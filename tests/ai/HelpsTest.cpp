@@ -251,3 +251,35 @@ TEST(Helps, OnNineLinesAHintLiesOnItsPointAndAnEstimateHasItsPrice) {
     EXPECT_TRUE(game.shows("IDSM_STROKE_FAILED"));
     EXPECT_TRUE(isOffered("<btn>sin"));
 }
+
+TEST(Helps, AStoneDropsTheHintThatIsOnItsWayWhichThenCostsNothing) {
+    const auto expectNoHint = [](Journey& game) {
+        game.server.quickEngine().holding = false;
+        game.runFor(1, 0.1);
+        EXPECT_FALSE(game.shows("IDSM_OPERATING_STROKE") || game.shows("IDSM_STROKE_FAILED"));
+        EXPECT_EQ(shownBoard().GetStrokePoint(), kNoBoardPoint);
+        EXPECT_EQ(game.server.service<server::Items>().count(game.account(), kHintItemCode),
+                  server::Items::kStartingHints);
+    };
+    {
+        OnlineTable table(STONE_BLACK, 9);
+        table.open();
+        table.game.server.quickEngine().holding = true;
+        table.confirm("<btn>sin", "<btn>confirm");
+        table.game.runFor(0.5, 0.1);
+        EXPECT_TRUE(table.game.shows("IDSM_OPERATING_STROKE"));
+        table.move({4, 4});
+        expectNoHint(table.game);
+    }
+    AIJourney game;
+    game.openSettings();
+    game.start();
+    game.server.quickEngine().holding = true;
+    game.tap("<btn>sin");
+    game.choose("<btn>confirm");
+    game.place({3, 3});
+    EXPECT_EQ(shownStones()[3][3], STONE_BLACK);
+    expectNoHint(game);
+    game.awaitTurn();
+    EXPECT_TRUE(isOffered("<btn>sin"));
+}

@@ -47,7 +47,7 @@ void AIPlayScene::UpdateButtonState() {
     const auto offer = [ui = getBG()](const char* name, bool shown, bool enabled) {
         GameSystemMgr::ShowEnableZ4MenuItem(ui, name, shown, enabled);
     };
-    offer("<btn>sin", true, canMove() && m_boardLayer->GetStrokePoint() == kNoBoardPoint);
+    offer("<btn>sin", true, canMove() && !m_strokePending && m_boardLayer->GetStrokePoint() == kNoBoardPoint);
     offer("<btn>friend", true, begun);
     offer("<btn>gaga", true, begun && canCount());
     offer("<btn>pass", true, canMove());

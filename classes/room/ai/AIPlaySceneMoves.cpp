@@ -54,7 +54,7 @@ int scoreTenths(eStone colour) {
 
 bool AIPlayScene::canMove() const {
     const RoomAIPlay* room = runningGame();
-    return room && room->CheckMyTurn() && !m_strokePending;
+    return room && room->CheckMyTurn();
 }
 
 bool AIPlayScene::canCount() const {
@@ -100,6 +100,7 @@ void AIPlayScene::OnClickPass() {
     RoomAIPlay* room = GetRoom();
     if (!room->PlayPass())
         return;
+    StopStrokeAni();
     showResultNotice("IDS_ZURIV_GAMEDLG_17");
     m_boardLayer->HideTarget(true);
     if (room->GetPassCount() < kPassesToCount)
@@ -147,7 +148,7 @@ void AIPlayScene::OnAIPut(int x, int y, AIMoveKind kind) {
 // Hint and estimate
 
 void AIPlayScene::OnClickStroke() {
-    if (canMove())
+    if (canMove() && !m_strokePending)
         GameSystem()->UseAIStroke(true);
 }
 
@@ -161,7 +162,8 @@ void AIPlayScene::RecvStroke(int x, int y) {
 }
 
 void AIPlayScene::StopStrokeAni() {
-    m_strokePending = false;
+    if (std::exchange(m_strokePending, false))
+        MsgInterfaceMgr()->CloseNoticeSmallPopup();
     m_boardLayer->StopStrokeAni();
 }
 
@@ -183,6 +185,7 @@ void AIPlayScene::OnEstimateResult(const CALCRESULT2& estimate) {
 void AIPlayScene::ForceCountHouse() {
     if (!canCount())
         return;
+    StopStrokeAni();
     noteEnding(false);
     MsgInterfaceMgr()->ShowWaittingPopup(true, kCountPatience);
     GetPacketProcessMan()->SP_REQ_AI_HOUSE_COUNT(RULEBOARD_AIPLAY);

@@ -156,12 +156,14 @@ void GameScene::RefreshBoard() {
 
 void GameScene::RecvStroke(int x, int y) {
     StopStrokeAni();
-    if (m_boardLayer)
+    const RoomBase* room = GameSystem()->FindActiveRoom();
+    if (m_boardLayer && room && room->CheckMyTurn())
         m_boardLayer->SetStrokeAni(x, y);
 }
 
 void GameScene::StopStrokeAni() {
-    m_strokePending = false;
+    if (std::exchange(m_strokePending, false))
+        MsgInterfaceMgr()->CloseNoticeSmallPopup();
     if (m_boardLayer)
         m_boardLayer->StopStrokeAni();
 }

@@ -68,9 +68,7 @@ void GameScene::onKeyReleased(KeyCode key, Event*) {
 }
 
 void GameScene::placeStone(const RoomBase& room) {
-    if (m_strokePending)
-        return;
-    StopStrokeAni();
+    StopStrokeAni(); // a hint that is on its way, too
     if (room.CheckMyTurn() && m_boardLayer->IsShowTarget()) {
         const auto [x, y] = GameSystem()->GetTargetPoint();
         GameSystem()->PutStone(x, y);
