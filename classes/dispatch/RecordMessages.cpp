@@ -66,6 +66,7 @@ void PP_RES_USER_MYOSU_USE_SERVICE(const PROTO_RES_USER_MYOSU_USE_SERVICE& answe
 void PP_RES_USER_MYOSU_CLEAR_STAGE(const PROTO_RES_USER_MYOSU_CLEAR_STAGE& answer) {
     if (!keepProgress(answer))
         return;
+    MyosuMgr()->NoteReportHeard();
     postNotification(Notification::kProblemSolved);
     MsgInterfaceMgr()->ShowUserMyosuClearResult(answer.result_flag());
 }
@@ -172,19 +173,23 @@ void PacketProcessManager::SP_REQ_GIBO112(int roomNum, int kind, int reason, Utf
     sendToGameServer(request);
 }
 
+// For these two the player waits. Whatever came in first would change what the answer is for, or leave it behind.
+
 void PacketProcessManager::SP_REQ_USER_MYOSU_USE_SERVICE(int group, int stage, bool retry, bool pay) {
     auto request = stageRequest<PROTO_REQ_USER_MYOSU_USE_SERVICE>(group, stage);
     request.set_retry_flag(retry);
     request.set_use_money_flag(pay);
     sendOnceToGameServer<PROTO_RES_USER_MYOSU_USE_SERVICE>(request);
-}
-
-void PacketProcessManager::SP_REQ_USER_MYOSU_CLEAR_STAGE(int group, int stage) {
-    sendToGameServer(stageRequest<PROTO_REQ_USER_MYOSU_CLEAR_STAGE>(group, stage));
+    MsgInterfaceMgr()->ShowWaittingPopup(true, MessageInterfaceManager::kAnswerSeconds);
 }
 
 void PacketProcessManager::SP_REQ_USER_MYOSU_USE_HINT(int group, int stage) {
     sendOnceToGameServer<PROTO_RES_USER_MYOSU_USE_HINT>(stageRequest<PROTO_REQ_USER_MYOSU_USE_HINT>(group, stage));
+    MsgInterfaceMgr()->ShowWaittingPopup(true, MessageInterfaceManager::kAnswerSeconds);
+}
+
+void PacketProcessManager::SP_REQ_USER_MYOSU_CLEAR_STAGE(int group, int stage) {
+    sendToGameServer(stageRequest<PROTO_REQ_USER_MYOSU_CLEAR_STAGE>(group, stage));
 }
 
 void PacketProcessManager::SP_REQ_USER_MYOSU_STUDY_PLAY(int studyId) {

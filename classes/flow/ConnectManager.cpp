@@ -24,6 +24,7 @@
 #include "room/RoomBase.h"
 #include "room/online/RoomDisconnectInfo.h"
 #include "state/ClientChannelMgr.h"
+#include "state/MyosuManager.h"
 #include "state/PlayerMgr.h"
 #include "state/SpecMgr.h"
 #include "text/TableText.h"
@@ -151,6 +152,7 @@ void ConnectManager::RecvAcceptLogin(const LOGININFO& login, bool tutorialDone) 
     player.receivesNotes = login.receivesNotes != 0;
     player.channelJustEntered = true;
     player.SendClientConfig();
+    MyosuMgr()->RepeatReport();
     GetPacketProcessMan()->SP_REQ_LAST_ABORT_DAEGUK();
     GetPacketProcessMan()->SP_SV_ASK_ALLCHANINFO();
     GetLogAPI()->SetAccount(player.GetUserCN(), player.GetUserInfo().siteNo);

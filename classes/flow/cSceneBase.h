@@ -50,6 +50,8 @@ public:
     /// The program goes to the background, and comes back.
     virtual void PauseScene() {}
     virtual void ResumeScene() {}
+    /// Leads back to what the scene shows now, once the player has been elsewhere; null for the lobby.
+    virtual std::function<void()> WayBack() const { return nullptr; }
     /// For scenes that schedule it.
     virtual void UpdateScene(float /*seconds*/) {}
     /// For scenes that make it the command target of their UI layers.

@@ -5,6 +5,7 @@
 #include "facade/MessageInterfaceManager.h"
 #include "facade/handlers/ShopHandlers.h"
 #include "flow/cSceneManager.h"
+#include "mirel2d/storage/UserDefault.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "records/study/MyosuPlayScene.h"
 #include "rules/KWBDRuleExMgr.h"
@@ -16,6 +17,19 @@
 #include "z4/file/Z4FileUtils.h"
 
 #include <algorithm>
+#include <sstream>
+
+namespace {
+
+/// Group, stage and whose it is.
+constexpr char kUnheardReportKey[] = "myosu_unheard_report";
+
+void keepReport(std::string_view report) {
+    mirel2d::UserDefault::getInstance()->setString(kUnheardReportKey, report);
+    mirel2d::UserDefault::getInstance()->flush();
+}
+
+} // namespace
 
 bool MyosuManager::LoadOnRuleBoard(int boardId, const std::string& sgfFile) {
     const auto sgf = Z4FileUtils::GetFileData(sgfFile);
@@ -62,7 +76,6 @@ void MyosuManager::PlayMyosuService(int group, int stage, bool retry) {
     } else if (!m_playInfo.CheckClearStage(group, stage)) {
         SetShowMyosuServiceCount(!alwaysFree, group, stage);
         GetPacketProcessMan()->SP_REQ_USER_MYOSU_USE_SERVICE(group, stage, retry, false);
-        MsgInterfaceMgr()->ShowWaittingPopup(true, 1);
     } else if (!retry) {
         PlayMyosu(kStageProblem, group, stage);
     } else if (auto* scene = GetSceneMgr()->getCurSceneAs<MyosuPlayScene>()) {
@@ -82,4 +95,22 @@ void MyosuManager::CheckMyosuServiceCount() {
     constexpr int kFree = UserMyosuPlayInfo::kFreeUsesPerDay;
     const int left = kFree - std::clamp(int{m_playInfo.GetGroupInfo(m_serviceGroup).useCount}, 0, kFree);
     MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("IDSM_MYOSU_NOTICE_COUNT", left), 3);
+}
+
+void MyosuManager::ReportSolved() {
+    keepReport(std::to_string(m_current.group) + " " + std::to_string(m_current.index) + " " +
+               GetPlayerMgr()->GetUserCN());
+    GetPacketProcessMan()->SP_REQ_USER_MYOSU_CLEAR_STAGE(m_current.group, m_current.index);
+}
+
+void MyosuManager::RepeatReport() {
+    std::istringstream report(mirel2d::UserDefault::getInstance()->getString(kUnheardReportKey));
+    int group = 0, stage = 0;
+    std::string user;
+    if (report >> group >> stage >> user && user == GetPlayerMgr()->GetUserCN())
+        GetPacketProcessMan()->SP_REQ_USER_MYOSU_CLEAR_STAGE(group, stage);
+}
+
+void MyosuManager::NoteReportHeard() {
+    keepReport({});
 }

@@ -34,6 +34,12 @@ public:
     /// Says how many free attempts are left, once after each that was requested.
     void CheckMyosuServiceCount();
 
+    /// Tells the server that the current problem is solved. Until it has taken note, that is kept for the next
+    /// sign-in. There is one at most: the next problem opens with an answer that comes later.
+    void ReportSolved();
+    void RepeatReport();
+    void NoteReportHeard();
+
 private:
     UserMyosuPlayInfo m_playInfo;
     UserMyosuStudyBuyInfo m_studyBuyInfo;

@@ -121,4 +121,22 @@ TEST(ASlowLine, TicksAProblemInTheListOnceTheServerHasTakenNote) {
     EXPECT_TRUE(isEnabled(game.find("<btn>see", row(1))));
 }
 
+TEST(ASlowLine, LeavesAProblemSolvedThatWasSolvedAsItDied) {
+    for (const bool isReportLost : {true, false}) {
+        Relay line;
+        Journey game(line.between());
+        MyosuMgr()->PlayMyosu(MyosuManager::kStageProblem, 1, 0);
+        ASSERT_TRUE(game.reach(SCENE_MYOSU_PLAY));
+        (isReportLost ? line.toServer : line.toClient).isLost = true;
+        game.tap(crossing({3, 4}));
+        game.tap("<btn>chacksu");
+        game.runFor(0.8, 0.1);
+        EXPECT_TRUE(game.shows("IDSM_MYOSU_SOLVED"));
+        line.cut();
+        game.restartClient();
+        game.settle();
+        EXPECT_EQ(MyosuMgr()->playInfo().GetCurrentStage(1), 1) << isReportLost;
+    }
+}
+
 } // namespace

@@ -3,6 +3,7 @@
 #include "facade/MessageInterfaceManager.h"
 #include "login/Q9QuarvelinSManager.h"
 #include "mirel2d/base/Clock.h"
+#include "records/shop/ShopScene.h"
 #include "records/study/StudyRows.h"
 #include "room/board/BoardLayerQuiz.h"
 #include "rules/KWBDRuleExMgr.h"
@@ -97,7 +98,11 @@ TEST(StudyJourney, ThreeTriesADayAreFreeAndHintsCostGold) {
     game.answer(kWrongInFirstProblem);
     game.choose("<btn>resume");
     EXPECT_TRUE(game.shows("IDSM_MYOSU_RETRY"));
+    bool waits = false;
+    game.server.core().on<ProtoMSG::PROTO_REQ_USER_MYOSU_USE_SERVICE>(
+        [&](auto&, auto&) { waits = GameSystem()->FindPopup(kTagWaiting); });
     game.choose("<btn>yes");
+    EXPECT_TRUE(waits) << "nothing may lead away before the answer";
     EXPECT_EQ(game.state(), BoardLayerQuiz::kSolving);
     EXPECT_EQ(game.account().money().gold, gold - Study::kTryPrice);
 
@@ -107,7 +112,7 @@ TEST(StudyJourney, ThreeTriesADayAreFreeAndHintsCostGold) {
     game.enter();
     game.openFirstProblem(1);
     game.choose("<btn>next");
-    bool waits = false;
+    waits = false;
     game.server.core().on<ProtoMSG::PROTO_REQ_USER_MYOSU_USE_HINT>(
         [&](auto&, auto&) { waits = GameSystem()->FindPopup(kTagWaiting); });
     game.choose("<btn>yes");
@@ -179,6 +184,32 @@ TEST(StudyJourney, OnTheTryOutBoardTheSideThatIsToAnswerMovesFirst) {
     game.answer({2, 18}); // suicide
     EXPECT_EQ(game.state(), BoardLayerQuiz::kFailed);
     expectWhiteToTry("no stone was placed");
+}
+
+TEST(StudyJourney, AnAttemptGoesOnAfterAVisitToTheShopAndEndsForThePreviousProblemOnlyWithAYes) {
+    Student game;
+    game.openFirstProblem(1);
+    for (const int state : {BoardLayerQuiz::kSolving, BoardLayerQuiz::kFailed}) {
+        if (state == BoardLayerQuiz::kFailed)
+            game.answer(kWrongInFirstProblem);
+        const ByteGrid stones = shownStones();
+        ShopScene::Open(SHOPITEM_BOARD);
+        ASSERT_TRUE(game.reach(SCENE_SHOP));
+        game.goBy("<btn>back", SCENE_MYOSU_PLAY);
+        EXPECT_EQ(game.state(), state);
+        EXPECT_EQ(shownStones(), stones);
+    }
+    game.shot("problem_after_shop");
+    game.choose("<btn>resume");
+    game.awaitNotice();
+    game.solve();
+    game.choose("<btn>next_question");
+    game.awaitNotice();
+    game.choose("<btn>previous_question");
+    EXPECT_TRUE(game.shows("IDSM_MYOSU_EXIT"));
+    EXPECT_EQ(MyosuMgr()->GetCurrentIndex(), 1);
+    game.choose("<btn>yes");
+    EXPECT_EQ(MyosuMgr()->GetCurrentIndex(), 0);
 }
 
 TEST(StudyJourney, ATryIsGivenUpForAGameOnlyWithAYes) {

@@ -53,8 +53,6 @@ void UserMyosuRetryPopupHandler::Handler_Yes(Node*) {
 
 void UserMyosuHintPopupHandler::Handler_Yes(Node*) {
     GetPacketProcessMan()->SP_REQ_USER_MYOSU_USE_HINT(MyosuMgr()->GetCurrentGroup(), MyosuMgr()->GetCurrentIndex());
-    // A stone that came in first would change what the hint is for.
-    MsgInterfaceMgr()->ShowWaittingPopup(true, MessageInterfaceManager::kAnswerSeconds);
 }
 
 void UserMyosuExitPopupHandler::Handler_Yes(Node*) {

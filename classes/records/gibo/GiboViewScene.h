@@ -16,8 +16,7 @@ public:
     void OnCommand(mirel2d::Node* sender, const char* command) override;
     void onKeyReleased(mirel2d::KeyCode key, mirel2d::Event* event) override;
 
-    /// Leads back to the position that is shown now, once the player has been elsewhere.
-    std::function<void()> WayBack() const;
+    std::function<void()> WayBack() const override;
 
     /// Shows the estimate of this position, if that is the board and it is known.
     bool CheckCalcPower(int boardId, int move);

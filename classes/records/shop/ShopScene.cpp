@@ -4,7 +4,6 @@
 #include "facade/GameSystemMgr.h"
 #include "flow/cSceneManager.h"
 #include "ranking/mail/ReceivePopup.h"
-#include "records/gibo/GiboViewScene.h"
 #include "records/shop/MoneyBar.h"
 #include "records/shop/ShopInfoPopup.h"
 #include "records/shop/ShopItem.h"
@@ -62,8 +61,8 @@ void ShopScene::Open(SHOPITEM_TYPE tab) {
     if (auto* open = GetSceneMgr()->getCurSceneAs<ShopScene>())
         return open->ChangeTab(tab);
     ChooseStartTab(tab);
-    const auto* replay = GetSceneMgr()->getCurSceneAs<GiboViewScene>();
-    std::function<void()> wayBack = replay ? replay->WayBack() : nullptr;
+    const cSceneBase* left = GetSceneMgr()->getCurScene();
+    std::function<void()> wayBack = left ? left->WayBack() : nullptr;
     GetSceneMgr()->ZeviGameMoveStore();
     if (auto* shop = GetSceneMgr()->getCurSceneAs<ShopScene>())
         shop->m_wayBack = std::move(wayBack);

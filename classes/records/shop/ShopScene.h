@@ -9,8 +9,8 @@
 /// Where goods are bought with gold or diamonds. They arrive in the mail box.
 class ShopScene : public cSceneBase {
 public:
-    /// Changes to the shop, on that tab, if the player may go there. From a replay its way back leads there again,
-    /// and else to the lobby.
+    /// Changes to the shop, on that tab, if the player may go there. From a replay or a problem its way back leads
+    /// there again, and else to the lobby.
     static void Open(SHOPITEM_TYPE tab);
     /// For whoever gets there by another way: the next visit begins on that tab.
     static void ChooseStartTab(SHOPITEM_TYPE tab);

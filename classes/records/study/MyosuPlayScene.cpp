@@ -1,8 +1,8 @@
 #include "records/study/MyosuPlayScene.h"
 
-#include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
+#include "flow/cSceneManager.h"
 #include "records/study/CornerView.h"
 #include "room/board/BoardLayerMyosu.h"
 #include "rules/KWBDRuleExMgr.h"
@@ -36,6 +36,8 @@ void MyosuPlayScene::StartScene() {
     showViewPart(*problemBoard, corner, {BoardGeometry::kSide, BoardGeometry::kSide}, kProblemScale);
 
     m_hintAsked = false;
+    if (const auto attempt = std::exchange(m_leftAttempt, std::nullopt))
+        resume(*attempt);
     showProblem();
     UpdateScene(0);
     MyosuMgr()->CheckMyosuServiceCount();
@@ -71,8 +73,7 @@ void MyosuPlayScene::onSolved() {
     if (isDailyProblem())
         MyosuMgr()->dayInfo().SuccessCurrentPlay();
     else if (!isProblemCleared())
-        GetPacketProcessMan()->SP_REQ_USER_MYOSU_CLEAR_STAGE(MyosuMgr()->GetCurrentGroup(),
-                                                             MyosuMgr()->GetCurrentIndex());
+        MyosuMgr()->ReportSolved();
 }
 
 void MyosuPlayScene::askForHint() {
@@ -115,16 +116,26 @@ void MyosuPlayScene::OnCommand(Node*, const char* command) {
     // it.
     const int tryOutOffset =
         GetRuleMgr()->GetCurrNode(RULEBOARD_MYOSU) - GetRuleMgr()->GetCurrMove(RULEBOARD_MYOSU);
-    pressButton(
-        this, command,
-        {{"<btn>chacksu", [&] { judgeAnswer(); }, Click::Silent},
-         {"<btn>next", [&] { askForHint(); }},
-         {"<btn>resume", [&] { askToRetry(); }},
-         {"<btn>play", [&] { GameSystem()->UseNoabogi(this, RULEBOARD_MYOSU, tryOutOffset); }},
-         {"<btn>previous_question", [&] { MyosuMgr()->PlayMyosu(MyosuManager::kStageProblem, group, stage - 1); }},
-         {"<btn>next_question", [&] { MyosuMgr()->PlayMyosuService(group, stage + 1, false); }},
-         {"<btn>setting", [] { GameSystem()->ShowSettingPopup(); }},
-         {"<btn>exit", [] { MsgInterfaceMgr()->ShowUserMyosuExitPopup(); }}});
+    const auto goToPrevious = [=] {
+        GetSceneMgr()->LeaveScreen([=] { MyosuMgr()->PlayMyosu(MyosuManager::kStageProblem, group, stage - 1); });
+    };
+    pressButton(this, command,
+                {{"<btn>chacksu", [&] { judgeAnswer(); }, Click::Silent},
+                 {"<btn>next", [&] { askForHint(); }},
+                 {"<btn>resume", [&] { askToRetry(); }},
+                 {"<btn>play", [&] { GameSystem()->UseNoabogi(this, RULEBOARD_MYOSU, tryOutOffset); }},
+                 {"<btn>previous_question", goToPrevious},
+                 {"<btn>next_question", [&] { MyosuMgr()->PlayMyosuService(group, stage + 1, false); }},
+                 {"<btn>setting", [] { GameSystem()->ShowSettingPopup(); }},
+                 {"<btn>exit", [] { MsgInterfaceMgr()->ShowUserMyosuExitPopup(); }}});
+}
+
+std::function<void()> MyosuPlayScene::WayBack() const {
+    return [attempt = board().attempt()] {
+        auto* scene = dynamic_cast<MyosuPlayScene*>(GetSceneMgr()->GetSceneBase(SCENE_MYOSU_PLAY));
+        scene->m_leftAttempt = attempt;
+        GetSceneMgr()->ChangeScene(SCENE_MYOSU_PLAY);
+    };
 }
 
 void MyosuPlayScene::onKeyReleased(KeyCode key, Event*) {

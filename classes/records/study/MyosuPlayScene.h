@@ -2,6 +2,8 @@
 
 #include "records/study/QuizScene.h"
 
+#include <optional>
+
 /// The problem that MyosuManager has put on RULEBOARD_MYOSU: one of the day, or a stage of a group.
 class MyosuPlayScene : public QuizScene {
 public:
@@ -9,6 +11,8 @@ public:
     void UpdateScene(float seconds) override;
     void OnCommand(mirel2d::Node* sender, const char* command) override;
     void onKeyReleased(mirel2d::KeyCode key, mirel2d::Event* event) override;
+    /// The attempt goes on as it was.
+    std::function<void()> WayBack() const override;
 
     const char* questionBeforeLeaving() const override;
 
@@ -23,5 +27,6 @@ private:
     void askForHint();
     void askToRetry();
 
+    std::optional<BoardLayerQuiz::Attempt> m_leftAttempt; ///< which the next start goes on with
     bool m_hintAsked = false;
 };

@@ -77,6 +77,12 @@ void QuizScene::restart() {
     board().Retry();
 }
 
+void QuizScene::resume(const BoardLayerQuiz::Attempt& attempt) {
+    board().Resume(attempt);
+    if (attempt.isWaiting)
+        scheduleReply();
+}
+
 void QuizScene::showResult(bool solved) {
     ZeviPlaySound(solved ? kSoundSuccess : kSoundFail);
     auto* effect = CCZ4Sprite::spriteSceneWithFile("spr/myosueffect.z4spr", solved ? "success_kor" : "fail_kor");

@@ -20,6 +20,8 @@ protected:
     void scheduleReply();
     /// Back to the first position; a reply that is pending never comes.
     void restart();
+    /// Goes on with an attempt whose position is still on the rule board.
+    void resume(const BoardLayerQuiz::Attempt& attempt);
     /// Shows the place button, or in its place how things stand.
     void showTurn();
 

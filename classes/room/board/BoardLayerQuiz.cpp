@@ -11,6 +11,12 @@ int BoardLayerQuiz::SettingValue() {
     return m_nextColour;
 }
 
+void BoardLayerQuiz::Resume(const Attempt& attempt) {
+    m_state = attempt.state;
+    m_nextColour = attempt.nextColour;
+    m_waiting = attempt.isWaiting;
+}
+
 void BoardLayerQuiz::Retry() {
     m_state = kSolving;
     m_waiting = false;

@@ -20,6 +20,15 @@ public:
     /// Back to the first position.
     void Retry();
 
+    /// What the rule board does not know of an attempt.
+    struct Attempt {
+        int state;
+        int nextColour;
+        bool isWaiting;
+    };
+    Attempt attempt() const { return {m_state, m_nextColour, m_waiting}; }
+    void Resume(const Attempt& attempt);
+
     int GetState() const { return m_state; }
     /// Whether the record's reply is still to come; touches do nothing meanwhile.
     bool IsWaiting() const { return m_waiting; }
