@@ -79,9 +79,11 @@ std::vector<std::string> reasonWords(const RESULT_POPUP_INFO& info) {
 } // namespace
 
 ResultPopup* ResultPopup::createPopup(const RESULT_POPUP_INFO& info) {
-    return makePopup<ResultPopup>(
-        {.file = kResultArt, .multiScene = resultSceneOf(info), .touchPriority = kUrgentTouchPriority},
-        &ResultPopup::SetUI, info);
+    return makePopup<ResultPopup>({.file = kResultArt,
+                                   .multiScene = resultSceneOf(info),
+                                   .takesKeyboard = false,
+                                   .touchPriority = kUrgentTouchPriority},
+                                  &ResultPopup::SetUI, info);
 }
 
 std::vector<std::string> ResultPopup::MakeStringVector(const RESULT_POPUP_INFO& info) {

@@ -14,9 +14,11 @@ constexpr float kStartPopupSeconds = 3;
 } // namespace
 
 StartPopup* StartPopup::createPopup(int64_t stake, Utf8View nickname, int colour) {
-    return makePopup<StartPopup>(
-        {.file = "spr/zuriv_matching.z4spr", .multiScene = "start", .open = ePopupActionType::None},
-        &StartPopup::InitUI, stake, nickname, colour);
+    return makePopup<StartPopup>({.file = "spr/zuriv_matching.z4spr",
+                                  .multiScene = "start",
+                                  .open = ePopupActionType::None,
+                                  .takesKeyboard = false},
+                                 &StartPopup::InitUI, stake, nickname, colour);
 }
 
 void StartPopup::InitUI(int64_t stake, Utf8View nickname, int colour) {

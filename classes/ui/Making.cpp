@@ -6,6 +6,7 @@ bool PopupArt::build(BaseZ4Popup& popup) const {
     if (modal)
         popup.CreateBaseWin();
     popup.setKeypadEnabled(backKey);
+    popup.setTakesKeyboard(takesKeyboard);
     popup.setTouchPriority(touchPriority);
     return true;
 }

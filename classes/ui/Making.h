@@ -18,6 +18,8 @@ struct PopupArt {
     /// Nothing below it can be touched.
     bool modal = true;
     bool backKey = true;
+    /// False for what comes while somebody may be typing to others.
+    bool takesKeyboard = true;
     int touchPriority = BaseZ4Popup::kTouchPriority;
 
     /// False when the file or the multi-scene is missing.

@@ -114,8 +114,10 @@ TEST_F(RoomTalk, WhatIsTypedAndSaidStaysThroughABreakAndIntoTheNextGame) {
     enter("<input>text1", "!");
     dolsori.resign();
     runFor(1.5, 0.25);
-    choose("<btn>close");
-    EXPECT_EQ(typedIn("<input>text1"), "Wait for me!");
+    type(" Thanks");
+    goBack();
+    EXPECT_FALSE(find("<btn>again")) << "the key is for the result";
+    EXPECT_EQ(typedIn("<input>text1"), "Wait for me! Thanks");
     dolsori.challenge(WireGamer::friendlyGame(1));
     ASSERT_TRUE(runUntil([] { return PlayPopupEx::s_instance; }));
     rest();
@@ -123,7 +125,7 @@ TEST_F(RoomTalk, WhatIsTypedAndSaidStaysThroughABreakAndIntoTheNextGame) {
     runFor(8, 0.5);
     choose("<btn>chat");
     enter("<input>text1", "\n");
-    EXPECT_TRUE(lettersShown().ends_with(">Waitforme!")) << lettersShown();
+    EXPECT_TRUE(lettersShown().ends_with(">Waitforme!Thanks")) << lettersShown();
     EXPECT_EQ(typedIn("<input>text1"), "");
 
     MSG_CM_CHATTING_START late;

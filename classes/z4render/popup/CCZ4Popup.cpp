@@ -8,6 +8,7 @@
 #include "mirel2d/base/KeepAlive.h"
 #include "mirel2d/input/IMEDispatcher.h"
 #include "mirel2d/scene/LayerColor.h"
+#include "mirel2d/view/GLView.h"
 #include "z4/text/Z4StringUtil.h"
 #include "z4render/drawing/CCZ4Capture.h"
 #include "z4render/node/CCZ4NodeTree.h"
@@ -38,6 +39,11 @@ Color4B parseDimColor(const std::string& text) {
     if (alpha < numbers.size() && std::in_range<std::uint8_t>(numbers[alpha]))
         color.a = byte(alpha);
     return color;
+}
+
+bool isSoftKeyboardUp() {
+    const GLView* view = Director::getInstance()->getGLView();
+    return view && view->getSoftKeyboardHeight() > 0;
 }
 
 } // namespace
@@ -96,8 +102,8 @@ LayerColor* CCZ4Popup::getBackColorLayer() const {
 void CCZ4Popup::onEnter() {
     if (m_state == State::Made) {
         m_state = State::Open;
-        if (m_claimTouchesOutside)
-            IMEDispatcher::getInstance()->closeKeyboard(); // of a field that it now covers
+        if (m_claimTouchesOutside && (m_takesKeyboard || isSoftKeyboardUp()))
+            IMEDispatcher::getInstance()->closeKeyboard();
         if (FiniteTimeAction* opening = createPopupOpenAction(); opening && m_uiNode)
             m_uiNode->runAction(opening);
     }

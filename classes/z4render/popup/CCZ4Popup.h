@@ -66,6 +66,9 @@ public:
     void setClaimTouchesOutside(bool claim) { m_claimTouchesOutside = claim; }
     /// Whether a modal popup on the screen lies over that node. For listeners that hear touches before the scene.
     static bool isUnderModalPopup(const mirel2d::Node* node);
+    /// A modal one closes the keyboard of a field that it covers. With false it closes only a soft keyboard, and
+    /// whoever is typing at a real one goes on.
+    void setTakesKeyboard(bool takes) { m_takesKeyboard = takes; }
     void setMovable(bool movable) { m_movable = movable; }
     void setCloseOnTouchInside(bool close) { m_closeOnTouchInside = close; }
     void setCloseOnTouchOutside(bool close) { m_closeOnTouchOutside = close; }
@@ -114,6 +117,7 @@ private:
     State m_state = State::Made;
     bool m_keypadCloses = s_eKeypadProcessType != eKeypadProcessType::StopWhenClosing;
     bool m_claimTouchesOutside = false;
+    bool m_takesKeyboard = true;
     bool m_movable = false;
     bool m_closeOnTouchInside = false;
     bool m_closeOnTouchOutside = false;
