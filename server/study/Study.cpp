@@ -31,6 +31,10 @@ void sendStream(const Account& player, const std::vector<Record>& records) {
     player.send(news);
 }
 
+std::string nameOf(int group, int stage) {
+    return std::to_string(group) + "." + std::to_string(stage);
+}
+
 template <class Answer>
 Answer progressAnswer(const Account& player, int result, const USER_MYOSU_GROUP_INFO& progress) {
     Answer answer;
@@ -77,7 +81,12 @@ void Study::keep(const Account& player, const USER_MYOSU_GROUP_INFO& progress) {
 }
 
 void Study::sendState(const Account& player) const {
-    sendStream<PROTO_SV_USER_MYOSU_PLAY_INFO>(player, progressOf(player).GetPlayInfoStream());
+    std::vector<USER_MYOSU_GROUP_INFO> progress = progressOf(player).GetPlayInfoStream();
+    for (USER_MYOSU_GROUP_INFO& group : progress) {
+        if (isTryOwed(player, group.groupId, group.currentStage))
+            group.useCount = UserMyosuPlayInfo::kFreeUsesPerDay - 1; // or the client would ask for the price again
+    }
+    sendStream<PROTO_SV_USER_MYOSU_PLAY_INFO>(player, progress);
     std::vector<int32_t> courses;
     for (const auto& [course] : m_store.rows<int32_t>("SELECT course FROM courses WHERE account = ?", player.key))
         courses.push_back(course);
@@ -85,8 +94,12 @@ void Study::sendState(const Account& player) const {
 }
 
 bool Study::charge(Account& player, PaidAnswer kind, const auto& request, int64_t gold) {
-    const std::string problem = std::to_string(request.group_num()) + "." + std::to_string(request.stage_num());
-    return m_receipts.settle(player, kind, problem, [&] { return m_accounts.take(player, {.gold = gold}); });
+    return m_receipts.settle(player, kind, nameOf(request.group_num(), request.stage_num()),
+                             [&] { return m_accounts.take(player, {.gold = gold}); });
+}
+
+bool Study::isTryOwed(const Account& player, int group, int stage) const {
+    return m_receipts.isOwed(player, PaidAnswer::ProblemTry, nameOf(group, stage));
 }
 
 void Study::startTry(Account& player, const PROTO_REQ_USER_MYOSU_USE_SERVICE& request) {
@@ -109,7 +122,7 @@ ProblemResult Study::countTry(Account& player, UserMyosuPlayInfo& progress,
         return kTryFree;
     const bool costs =
         progress.CheckPayMoney(group, stage, progressTime()) && !benefitsOf(player.premiumCode).freeProblems;
-    if (costs && !request.use_money_flag())
+    if (costs && !request.use_money_flag() && !isTryOwed(player, group, stage))
         return kTryWrong; // nothing is taken unasked
     if (costs && !charge(player, PaidAnswer::ProblemTry, request, kTryPrice))
         return kTryTooDear;

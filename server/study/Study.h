@@ -26,6 +26,7 @@ private:
     ProblemResult countTry(Account& player, UserMyosuPlayInfo& progress,
                            const PROTO_REQ_USER_MYOSU_USE_SERVICE& request);
     bool charge(Account& player, PaidAnswer kind, const auto& request, int64_t gold);
+    bool isTryOwed(const Account& player, int group, int stage) const;
     void clearStage(Account& player, const PROTO_REQ_USER_MYOSU_CLEAR_STAGE& request);
     void giveHint(Account& player, const PROTO_REQ_USER_MYOSU_USE_HINT& request);
     void buyCourse(Account& player, const PROTO_REQ_USER_MYOSU_STUDY_BUY& request);

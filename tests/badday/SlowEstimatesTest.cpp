@@ -192,45 +192,36 @@ TEST(SlowEstimates, OneThatIsLostWithTheLineComesAfterTheReturnAndIsPaidForOnce)
     OnlineTable table(line.between());
     Journey& game = table.game;
     table.meet(WireGamer::friendlyGame(STONE_BLACK, 9));
-    table.move({2, 2});
-    const auto loseAnswer = [&] {
+    const auto loseAnswerAt = [&](tagPOINTTTYPE point, int64_t gold) {
+        table.move(point);
+        game.server.setMoney(game.account(), {.gold = gold});
+        game.settle();
+        line.toClient.isHeldUp = true;
+        game.tap("<btn>friend");
+        table.tapWhenOffered("<btn>yes");
         game.runFor(0.3, 0.05);
         line.cut();
-        table.awaitReturn();
     };
-    game.server.setMoney(game.account(), {.gold = 30'000});
-    line.toClient.isHeldUp = true;
-    game.tap("<btn>friend");
-    table.tapWhenOffered("<btn>yes");
-    loseAnswer();
+    loseAnswerAt({2, 2}, 30'000);
+    table.awaitReturn();
     game.rest();
     EXPECT_TRUE(game.shows(kBlackAlone)) << "unasked";
+    game.shot("slow_estimate_after_return");
     closeEstimate(game);
 
-    // Now the program ends, too.
-    table.move({6, 6});
-    game.server.setMoney(game.account(), {.gold = 30'000});
-    game.settle();
-    line.toClient.isHeldUp = true;
-    game.tap("<btn>friend");
-    table.tapWhenOffered("<btn>yes");
-    game.runFor(0.3, 0.05);
-    line.cut();
+    loseAnswerAt({6, 6}, 30'000);
     game.restartClient(SCENE_GAME);
     game.rest();
     game.choose("<btn>friend");
     EXPECT_TRUE(game.shows(kBoth)) << "the purse is empty, but it is paid for";
     closeEstimate(game);
 
-    table.move({4, 4});
-    game.server.setMoney(game.account(), {.gold = 60'000});
-    game.settle();
+    loseAnswerAt({4, 4}, 60'000);
+    table.awaitReturn();
     line.toClient.isHeldUp = true;
-    game.tap("<btn>friend");
-    table.tapWhenOffered("<btn>yes");
-    loseAnswer();
-    line.toClient.isHeldUp = true;
-    loseAnswer();
+    game.runFor(0.3, 0.05);
+    line.cut();
+    table.awaitReturn();
     game.rest();
     EXPECT_FALSE(game.shows(kWaiting));
     EXPECT_EQ(game.account().money().gold, 30'000) << "nothing is taken unasked";

@@ -595,6 +595,9 @@ TEST_F(OnlineGame, WhatWasPaidForLastCanBeHadAgainOnceAfterASignIn) {
         EXPECT_EQ(black.account().money(), Money()) << "it has arrived";
     }
     black.comeBack();
+    attempt.set_use_money_flag(false);
+    EXPECT_EQ(black.ask<PROTO_RES_USER_MYOSU_USE_SERVICE>(attempt).result_flag(), kTryPaid)
+        << "nobody agrees twice";
     attempt.set_group_num(101);
     EXPECT_EQ(black.ask<PROTO_RES_USER_MYOSU_USE_SERVICE>(attempt).result_flag(), kTryFree);
     nextMove.set_group_num(101);
