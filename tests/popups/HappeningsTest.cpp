@@ -117,8 +117,8 @@ TEST(Happenings, LeaveAWatcherWhatIsAboutTheRoomWhenTheNextGameBegins) {
 TEST(Happenings, EndTheAgreementOnANextGameWhenOneOfTheTwoLeaves) {
     OnlineTable table{JourneyOptions()};
     Journey& game = table.game;
-    const auto otherLeaves = [&] {
-        const auto gone = goneAfter(game, [&] { table.other.leaveRoom(); });
+    const auto otherLeaves = [&](void (WireGamer::*leave)() = &WireGamer::leaveRoom) {
+        const auto gone = goneAfter(game, [&] { (table.other.*leave)(); });
         EXPECT_TRUE(game.shows("Your opponent has left the room."));
         GameSystem()->RequestOutRoom();
         EXPECT_TRUE(game.reach(SCENE_LOBBY));
@@ -132,17 +132,18 @@ TEST(Happenings, EndTheAgreementOnANextGameWhenOneOfTheTwoLeaves) {
     table.tapWhenOffered("<btn>accept");
     EXPECT_THAT(otherLeaves(), UnorderedElementsAre("PlayPopupEx", HasSubstr("handicap of 5 stones")));
 
-    for (const bool playerAsks : {true, false}) {
+    const auto finishAGame = [&] {
         table.meet(WireGamer::friendlyGame(STONE_BLACK));
         table.open();
         table.other.resign();
         table.awaitResult();
-        if (playerAsks)
-            game.tap("<btn>again");
-        else
-            table.other.act(ProtoMSG::REQ_SV_ZURIV_REMATCH());
-        EXPECT_EQ(otherLeaves().size(), playerAsks ? 0 : 1);
-    }
+    };
+    finishAGame();
+    table.other.act(ProtoMSG::REQ_SV_ZURIV_REMATCH());
+    EXPECT_THAT(otherLeaves(), ElementsAre(HasSubstr("Play again?")));
+    finishAGame();
+    game.tap("<btn>again");
+    EXPECT_THAT(otherLeaves(&WireGamer::hangUp), ElementsAre());
 }
 
 } // namespace
