@@ -81,7 +81,8 @@ void Estimates::estimate(Account& player, const REQ_SV_CALC_POWER& request) {
     if (!price)
         return player.send(failure);
     const std::string subject = *price > 0 ? roomOf(player)->gameIdentity() + gtp::textOf(*position) : "";
-    if (!m_accounts.canPay(player, {.gold = *price}) && !m_receipts.isOwed(player, PaidAnswer::Estimate, subject)) {
+    if (*price > 0 && !m_accounts.canPay(player, {.gold = *price}) &&
+        !m_receipts.isOwed(player, PaidAnswer::Estimate, subject)) {
         failure.set_result_type(kEstimateUnaffordable);
         return player.send(failure);
     }
@@ -92,7 +93,8 @@ void Estimates::estimate(Account& player, const REQ_SV_CALC_POWER& request) {
     waiting.question = m_engine.estimate(*position, [=, this, &player](std::optional<Score> score) mutable {
         m_waiting.erase(&player);
         const auto pay = [&] { return m_accounts.take(player, {.gold = *price}); };
-        if (!score || (*price > 0 && !m_receipts.settle(player, PaidAnswer::Estimate, subject, pay)))
+        const bool costs = *price > 0 && priceFor(player, request.mobile_sub_num(), *position) != 0; // still
+        if (!score || (costs && !m_receipts.settle(player, PaidAnswer::Estimate, subject, pay)))
             return player.send(failure);
         answer.set_result(recordBytes(score->record()));
         player.send(answer);

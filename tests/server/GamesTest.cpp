@@ -614,9 +614,15 @@ TEST_F(OnlineGame, AnEstimateThatNobodyWillSeeCostsNothing) {
     watcher.leaveRoom();
     watcher.expect<RES_SV_CALC_POWER_ERROR>();
 
+    black.send(estimateOf(number));
+    white.resign();
+    server.quickEngine().holding = false;
+    black.expect<RES_SV_CALC_POWER_RESULT>();
+    EXPECT_EQ(gainOf(black), -playCost) << "the game is over";
+
+    server.quickEngine().holding = true;
     watcher.enterRoom(number);
     watcher.send(estimateOf(number));
-    white.resign();
     black.challenge(WireGamer::friendlyGame(STONE_BLACK));
     white.acceptChallenge();
     watcher.expect<RES_SV_CALC_POWER_ERROR>();

@@ -1,6 +1,7 @@
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
+#include "flow/cSceneManager.h"
 #include "login/Q9QuarvelinSManager.h"
 #include "mirel2d/base/Clock.h"
 #include "records/shop/ShopScene.h"
@@ -195,6 +196,9 @@ TEST(StudyJourney, AnAttemptGoesOnAfterAVisitToTheShopAndEndsForThePreviousProbl
         const ByteGrid stones = shownStones();
         ShopScene::Open(SHOPITEM_BOARD);
         ASSERT_TRUE(game.reach(SCENE_SHOP));
+        EXPECT_EQ(GetSceneMgr()->getCurScene()->questionBeforeLeaving() != nullptr,
+                  state == BoardLayerQuiz::kSolving)
+            << "other ways than the one back";
         game.goBy("<btn>back", SCENE_MYOSU_PLAY);
         EXPECT_EQ(game.state(), state);
         EXPECT_EQ(shownStones(), stones);

@@ -63,9 +63,12 @@ void ShopScene::Open(SHOPITEM_TYPE tab) {
     ChooseStartTab(tab);
     const cSceneBase* left = GetSceneMgr()->getCurScene();
     std::function<void()> wayBack = left ? left->WayBack() : nullptr;
+    const char* question = wayBack ? left->questionBeforeLeaving() : nullptr;
     GetSceneMgr()->ZeviGameMoveStore();
-    if (auto* shop = GetSceneMgr()->getCurSceneAs<ShopScene>())
+    if (auto* shop = GetSceneMgr()->getCurSceneAs<ShopScene>()) {
         shop->m_wayBack = std::move(wayBack);
+        shop->m_questionBeforeLeaving = question;
+    }
 }
 
 bool ShopScene::init() {
@@ -88,6 +91,7 @@ void ShopScene::StartScene() {
 void ShopScene::EndScene() {
     m_listening.clear();
     m_wayBack = nullptr;
+    m_questionBeforeLeaving = nullptr;
 }
 
 void ShopScene::goBack() {

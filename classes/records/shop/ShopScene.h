@@ -24,6 +24,8 @@ public:
     void EndScene() override;
     void OnCommand(mirel2d::Node* sender, const char* command) override;
     void onKeyReleased(mirel2d::KeyCode key, mirel2d::Event* event) override;
+    /// That of the scene which the way back leads to.
+    const char* questionBeforeLeaving() const override { return m_questionBeforeLeaving; }
 
 private:
     static constexpr SHOPITEM_TYPE kUsualTab = SHOPITEM_ITEM;
@@ -36,6 +38,7 @@ private:
 
     SHOPITEM_TYPE m_startTab = kUsualTab;
     std::function<void()> m_wayBack; ///< Empty for the lobby.
+    const char* m_questionBeforeLeaving = nullptr;
     CCZ4UILayerEx* m_moneyBar = nullptr;
     Registrations m_listening{this};
 };
