@@ -264,6 +264,14 @@ TEST_F(Matching, AnInvitationGetsExactlyOneAnswer) {
     runFor(1, 0.1);
     EXPECT_EQ(sent<REQ_SV_BDWITHGAME_ALLOW>().size(), 1u);
     EXPECT_THAT(refusals(), IsEmpty());
+
+    GetPlayerMgr()->settings.invite = true;
+    hearInvitation("dolsori");
+    GetPlayerMgr()->settings.invite = false;
+    GetSceneMgr()->ChangeScene(SCENE_SHOP);
+    runFor(1, 0.1);
+    EXPECT_THAT(refusals(), ElementsAre(kRefusalBusy)) << "the player has gone elsewhere";
+    EXPECT_FALSE(GetPlayerMgr()->settings.invite) << "as it was set meanwhile";
 }
 
 TEST_F(Matching, InvitationsAreRefusedForABusyPlayerAndOneWhoWantsNone) {

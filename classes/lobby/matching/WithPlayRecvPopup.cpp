@@ -11,6 +11,8 @@
 #include "ui/Making.h"
 #include "ui/ShownName.h"
 
+#include <utility>
+
 using namespace mirel2d;
 
 namespace {
@@ -78,12 +80,13 @@ void WithPlayRecvPopup::OnClickYes() {
         GetPacketProcessMan()->SP_REQ_SV_BDWITHGAME_ALLOW(m_invite);
     else
         GetPacketProcessMan()->SP_REQ_NINE_LINE_RANKING_MATCH_ALLOW(m_invite);
-    finish();
+    m_refusal.reset();
+    closePopup();
 }
 
 void WithPlayRecvPopup::OnClickCheck() {
-    m_refuseAll = true;
     GameSystemMgr::ShowZ4Sprite(this, "<scene>check", true);
+    SettingInviteDeny();
     refuse(kRefusalDeclined);
 }
 
@@ -93,19 +96,18 @@ void WithPlayRecvPopup::OnSecondTimer(float) {
 }
 
 void WithPlayRecvPopup::refuse(InviteRefusal refusal) {
-    GameSystem()->SendRefuseLogic(m_invite.userNum, m_invite.id.utf16(), refusal, m_autoMatchingSeq, m_board);
-    finish();
+    m_refusal = refusal;
+    closePopup();
 }
 
 void WithPlayRecvPopup::SettingInviteDeny() {
-    const bool accepts = !m_refuseAll;
-    if (acceptsInvitations(m_board) == accepts)
+    if (!std::exchange(acceptsInvitations(m_board), false))
         return;
-    acceptsInvitations(m_board) = accepts; // Not stored: it lasts until the next connection.
-    GetPlayerMgr()->SendClientConfig();
+    GetPlayerMgr()->SendClientConfig(); // Not stored: it lasts until the next connection.
 }
 
-void WithPlayRecvPopup::finish() {
-    SettingInviteDeny();
-    closePopup();
+void WithPlayRecvPopup::onClosePopup() {
+    if (m_refusal)
+        GameSystem()->SendRefuseLogic(m_invite.userNum, m_invite.id.utf16(), *m_refusal, m_autoMatchingSeq,
+                                      m_board);
 }

@@ -8,6 +8,7 @@
 #include "ui/popup/BaseZ4Popup.h"
 
 #include <cstdint>
+#include <optional>
 
 /// An invitation that has arrived. It comes down over the head of the lobby, leaves the rest usable, and is
 /// answered once: by the player, or after eleven seconds by itself.
@@ -28,11 +29,12 @@ private:
     void OnSecondTimer(float dt);
     void refuse(InviteRefusal refusal);
     void SettingInviteDeny();
-    void finish();
+    void onClosePopup() override;
 
     InstanceMark<WithPlayRecvPopup> m_mark{this};
     MatchingInterrupter m_busy{this};
-    bool m_refuseAll = false;
+    /// What its closing tells the inviter, also when the player has only gone elsewhere.
+    std::optional<InviteRefusal> m_refusal = kRefusalBusy;
     MatchBoard m_board = kMatchNineteen;
     int m_tickCount = 0;
     USERINFO_C_INVITE m_invite{};
