@@ -4,6 +4,7 @@
 #include "room/RoomBase.h"
 #include "rules/RecordResult.h"
 #include "text/CCZ4FontEx.h"
+#include "text/MoneyText.h"
 #include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Controls.h"
@@ -101,6 +102,11 @@ void ResultPopup::SetUI(const RESULT_POPUP_INFO& info) {
         showSentence();
         showLines();
     }
+    if (const RoomBase* room = GameSystem()->FindRoomByRoomNum(info.roomNum); room && room->GetRoomInfo().stake > 0)
+        GameSystemMgr::SetFontString(
+            this, "<_text>again",
+            tableText("IDSM_RESULTPOPUP_AGAIN") + "\n" +
+                tableText("IDSM_STARTPOPUP_FORMAT_1", NumToStringByComma(room->GetRoomInfo().stake)));
     GameSystemMgr::ShowZ4MenuItem(this, "<btn>again", info.canRematch);
     GameSystemMgr::ShowZ4MenuItem(this, "<btn>close", info.canRematch);
     GameSystemMgr::ShowZ4MenuItem(this, "<btn>close2", !info.canRematch);

@@ -53,7 +53,11 @@ TEST(Result, TellsAPlayerWhatTheGameBrought) {
         int winner, kind;
         Words said, sounds;
     } cases[] = {
-        {"count", STONE_BLACK, RESULT_SCORE, {"You won", "+80,000 gold", "Play again"}, {"WIN", "CELEBRATE"}},
+        {"count",
+         STONE_BLACK,
+         RESULT_SCORE,
+         {"You won", "+80,000 gold", "Play again\nStake: 100,000 gold"},
+         {"WIN", "CELEBRATE"}},
         {"resignation", STONE_WHITE, RESULT_RESIGNATION, {"You lost", "-100,000 gold"}, {"LOSE", "COMFORT"}},
         {"time", STONE_WHITE, RESULT_TIME, {"You lost", "255 won, 301 lost"}, {"LOSE", "TIMEOUT"}},
         {"forfeit", STONE_BLACK, RESULT_ENDING_N, {"You won", "256 won, 300 lost"}, {"WIN", "CELEBRATE"}},
@@ -95,6 +99,15 @@ TEST(Result, TellsAPlayerWhatTheGameBrought) {
         game.stage.runFor(31, 0.5);
         EXPECT_FALSE(BaseZ4Popup::topmost());
     }
+
+    ProtoMSG::MSG_SV_ZURIV_REMATCH question;
+    question.set_room_num(ScriptedRoom::kRoomNum);
+    question.set_challenger_nick(textBytes(u"dolsori"));
+    question.set_target_id(textBytes(player.id.utf16()));
+    game.deliver(question);
+    EXPECT_TRUE(screenSays("dolsori would like another game. Play again?\nStake: 100,000 gold"));
+    game.stage.runFor(1, 0.1);
+    game.stage.shot("online_rematch_question");
 }
 
 TEST(Result, OnNineLinesChangesTheRatingAndOffersNoRematch) {

@@ -11,6 +11,8 @@
 #include "room/online/GameScene.h"
 #include "room/online/RoomGeneral.h"
 #include "state/PlayerMgr.h"
+#include "text/MoneyText.h"
+#include "text/TableText.h"
 #include "ui/ShownName.h"
 #include "ui/popup/BaseZ4Popup.h"
 
@@ -88,9 +90,11 @@ void RoomGeneral::PP_MSG_ZURIV_REMATCH(const ProtoMSG::MSG_SV_ZURIV_REMATCH& mes
     if (auto* result = dynamic_cast<BaseZ4Popup*>(GameSystem()->FindPopup(kTagGameResult)))
         result->closePopup();
     auto* handler = RematchAllowHandler::CreateHandler(GetRoomNum(), offer);
-    GameSystem()->ShowMessageBoxCText(scene, textAbout("IDS_ZURIV_GAMEDLG_42", offer.challengerNickname.utf16()),
-                                      kTagAcceptConfirm, eCommonPopupKind::Basic, eCommonPopupBtn::YesNo,
-                                      handler->yes(), handler->no());
+    Z4String question = textAbout("IDS_ZURIV_GAMEDLG_42", offer.challengerNickname.utf16());
+    if (m_roomInfo.stake > 0)
+        question += "\n" + tableText("IDSM_STARTPOPUP_FORMAT_1", NumToStringByComma(m_roomInfo.stake));
+    GameSystem()->ShowMessageBoxCText(scene, question, kTagAcceptConfirm, eCommonPopupKind::Basic,
+                                      eCommonPopupBtn::YesNo, handler->yes(), handler->no());
 }
 
 /// An offer that was accepted needs no word: the new game follows.
