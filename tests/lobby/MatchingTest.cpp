@@ -1,5 +1,7 @@
 // The play menu, the waiting users and invitations, against a server that answers on cue.
 
+#include "betting/CBettingAlarm.h"
+#include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/cSceneManager.h"
 #include "lobby/LobbyScene.h"
@@ -264,6 +266,13 @@ TEST_F(Matching, AnInvitationGetsExactlyOneAnswer) {
     runFor(1, 0.1);
     EXPECT_EQ(sent<REQ_SV_BDWITHGAME_ALLOW>().size(), 1u);
     EXPECT_THAT(refusals(), IsEmpty());
+
+    hearInvitation("dolsori");
+    GameSystem()->ShowPopup(CBettingAlarm::createPopup({}), kTagRoomListData);
+    runFor(1, 0.1);
+    tap(WithPlayRecvPopup::s_instance->getControl("<btn>close"));
+    runFor(1, 0.1);
+    EXPECT_THAT(refusals(), ElementsAre(kRefusalDeclined)) << "the news of a match lies below";
 
     GetPlayerMgr()->settings.invite = true;
     hearInvitation("dolsori");
