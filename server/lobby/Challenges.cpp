@@ -6,6 +6,9 @@
 namespace server {
 namespace {
 
+/// A client says No by itself after 20 s.
+constexpr double kRematchSeconds = 24;
+
 Frame challengeRefusal(const Room& room, const Account& player, int reason) {
     BDCLNT refuser{};
     refuser.roomNum = room.number;
@@ -30,7 +33,8 @@ Frame rematchAnswer(const Room& room, const Account& player, bool agrees) {
 
 } // namespace
 
-Challenges::Challenges(Server& server) : m_rooms(server.service<Rooms>()), m_games(server.service<Games>()) {
+Challenges::Challenges(Server& server)
+    : m_timers(server.timers()), m_rooms(server.service<Rooms>()), m_games(server.service<Games>()) {
     server.on<REQ_SV_ZURIV_CHALLENGE>([this](Account& player, const auto& request) {
         if (const auto record = readRecord<BDPLAY>(request.bd_play()))
             challenge(player, *record);
@@ -101,7 +105,11 @@ void Challenges::askForRematch(Account& player) {
         return accept(player); // both have asked; or one has twice, which this leaves as it is
 
     Account& black = room->game->player(room->terms.isEven() ? STONE_WHITE : STONE_BLACK);
-    m_proposals[room] = {&player, room->terms, &black, true};
+    const auto giveUp = [this, room, &other] {
+        if (waitingRoomOf(other) == room)
+            answerRematch(other, false);
+    };
+    m_proposals[room] = {&player, room->terms, &black, true, m_timers.after(kRematchSeconds, giveUp)};
     MSG_SV_ZURIV_REMATCH question;
     question.set_room_num(room->number);
     question.set_challenger_id(wireText(player.id));

@@ -28,6 +28,7 @@ private:
         Terms terms;
         Account* black; ///< Null where it is left to the usual rule.
         bool isRematch;
+        Timer expiry = {};
 
         bool agreesWith(const Proposal& answer) const { return terms == answer.terms && black == answer.black; }
     };
@@ -41,6 +42,7 @@ private:
     void answerRematch(Account& player, bool agrees);
     void refuseChallenge(Account& player, int reason);
 
+    Timers& m_timers;
     Rooms& m_rooms;
     Games& m_games;
     std::map<const Room*, Proposal> m_proposals;

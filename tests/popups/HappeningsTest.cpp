@@ -114,7 +114,7 @@ TEST(Happenings, LeaveAWatcherWhatIsAboutTheRoomWhenTheNextGameBegins) {
     EXPECT_FALSE(GetRuleMgr()->IsCalcHouseMode(black.room().number));
 }
 
-TEST(Happenings, EndTheAgreementOnANextGameWhenOneOfTheTwoLeaves) {
+TEST(Happenings, EndTheAgreementOnANextGameWhenOneOfTheTwoLeavesOrDoesNotAnswer) {
     OnlineTable table{JourneyOptions()};
     Journey& game = table.game;
     const auto otherLeaves = [&](void (WireGamer::*leave)() = &WireGamer::leaveRoom) {
@@ -144,6 +144,13 @@ TEST(Happenings, EndTheAgreementOnANextGameWhenOneOfTheTwoLeaves) {
     finishAGame();
     game.tap("<btn>again");
     EXPECT_THAT(otherLeaves(&WireGamer::hangUp), ElementsAre());
+
+    table.other.connect();
+    table.other.signIn("Dolsori");
+    finishAGame();
+    table.other.act(ProtoMSG::REQ_SV_ZURIV_REMATCH());
+    EXPECT_THAT(goneAfter(game, [&] { game.runFor(20, 0.25); }), ElementsAre(HasSubstr("Play again?")));
+    EXPECT_FALSE(table.other.expect<ProtoMSG::MSG_SV_ZURIV_REMATCHOK>().is_allow());
 }
 
 } // namespace

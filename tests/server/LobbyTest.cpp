@@ -284,6 +284,13 @@ TEST_F(Lobbies, AYesToOneQuestionAnswersNoOther) {
     EXPECT_TRUE(haneul.game().isOver()) << "and the other way round";
     haneul.act(again);
     EXPECT_EQ(haneul.game().terms().stake, 0);
+
+    haneul.resign();
+    mirae.clear();
+    mirae.act(REQ_SV_ZURIV_REMATCH());
+    EXPECT_FALSE(mirae.expect<MSG_SV_ZURIV_REMATCHOK>(25).is_allow()) << "nobody has answered";
+    haneul.act(again);
+    EXPECT_TRUE(haneul.game().isOver()) << "too late";
     mirae.leaveRoom();
     haneul.leaveRoom();
 

@@ -8,15 +8,18 @@
 #include "facade/handlers/RoomHandlers.h"
 #include "platform_common/RecordReader.h"
 #include "platform_common/RoomCodes.h"
+#include "ranking/notices/CommonPopup.h"
 #include "room/online/GameScene.h"
 #include "room/online/RoomGeneral.h"
 #include "state/PlayerMgr.h"
 #include "text/MoneyText.h"
 #include "text/TableText.h"
 #include "ui/ShownName.h"
-#include "ui/popup/BaseZ4Popup.h"
 
 namespace {
+
+/// As long as an offer of terms.
+constexpr float kRematchSeconds = 20;
 
 bool isMyNickname(Utf16View nickname) {
     return GetPlayerMgr()->GetUserInfo().nickname.utf16() == nickname;
@@ -93,16 +96,23 @@ void RoomGeneral::PP_MSG_ZURIV_REMATCH(const ProtoMSG::MSG_SV_ZURIV_REMATCH& mes
     Z4String question = textAbout("IDS_ZURIV_GAMEDLG_42", offer.challengerNickname.utf16());
     if (m_roomInfo.stake > 0)
         question += "\n" + tableText("IDSM_STARTPOPUP_FORMAT_1", NumToStringByComma(m_roomInfo.stake));
-    GameSystem()->ShowMessageBoxCText(scene, question, kTagAcceptConfirm, eCommonPopupKind::Basic,
-                                      eCommonPopupBtn::YesNo, handler->yes(), handler->no());
+    CommonPopup* box =
+        GameSystem()->ShowMessageBoxCText(scene, question, kTagAcceptConfirm, eCommonPopupKind::Basic,
+                                          eCommonPopupBtn::YesNo, handler->yes(), handler->no());
+    if (box)
+        box->AutoCloseAction(kRematchSeconds);
 }
 
 /// An offer that was accepted needs no word: the new game follows.
 void RoomGeneral::RecvRematchResultMsg(bool accepted, const UTF16StringEx& targetNickname,
                                        const UTF16StringEx& challengerNickname) {
     EndAwaitingAnswer();
-    if (CheckOnGame() || accepted || isMyNickname(targetNickname))
+    if (CheckOnGame() || accepted)
         return;
+    if (isMyNickname(targetNickname)) {
+        GameSystem()->ClosePopups(kTagAcceptConfirm); // The server has waited long enough.
+        return;
+    }
     if (isMyNickname(challengerNickname))
         announce(textAbout("IDS_ZURIV_GAMEDLG_79", targetNickname));
     else
