@@ -18,7 +18,8 @@ constexpr int kLottoEntryDiamonds = 10;
 PopupArt lottoArt(const char* multiScene) {
     return {.file = "spr/basic_popup1.z4spr",
             .multiScene = multiScene,
-            .touchPriority = BaseZ4Popup::kUpperTouchPriority};
+            .touchPriority = BaseZ4Popup::kUpperTouchPriority,
+            .asks = true};
 }
 
 } // namespace

@@ -7,7 +7,9 @@
 #include "ui/Making.h"
 
 BetNotciePopup* BetNotciePopup::createPopup(int kind, int count) {
-    return makePopup<BetNotciePopup>({"spr/basic_popup.z4spr", kind == kCountUsedUp ? "Betting1" : "Betting2"},
+    return makePopup<BetNotciePopup>({.file = "spr/basic_popup.z4spr",
+                                      .multiScene = kind == kCountUsedUp ? "Betting1" : "Betting2",
+                                      .asks = true},
                                      &BetNotciePopup::InitUI, kind, count);
 }
 

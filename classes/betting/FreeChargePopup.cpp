@@ -8,8 +8,8 @@
 #include "ui/Making.h"
 
 FreeChargePopup* FreeChargePopup::createPopup(int kind, int64_t amount, int count) {
-    return makePopup<FreeChargePopup>({"spr/basic_popup.z4spr", "Free_charge"}, &FreeChargePopup::InitUI, kind,
-                                      amount, count);
+    return makePopup<FreeChargePopup>({.file = "spr/basic_popup.z4spr", .multiScene = "Free_charge", .asks = true},
+                                      &FreeChargePopup::InitUI, kind, amount, count);
 }
 
 void FreeChargePopup::InitUI(int kind, int64_t amount, int count) {

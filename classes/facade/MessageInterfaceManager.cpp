@@ -125,7 +125,7 @@ void MessageInterfaceManager::CloseBadNetworkReconnectPopup() {
 }
 
 void MessageInterfaceManager::ShowEndPopup() {
-    if (BaseZ4Popup::s_listOpenBasePopup.empty())
+    if (!BaseZ4Popup::topmost())
         ShowQuestion("IDSM_EXIT_POPUP", eCommonPopupBtn::YesNo, {GetSceneMgr(), &cSceneManager::EndProcessLogic});
 }
 

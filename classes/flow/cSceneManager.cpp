@@ -13,6 +13,7 @@
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Log.h"
 #include "mirel2d/base/NotificationCenter.h"
+#include "mirel2d/input/EventDispatcher.h"
 #include "mirel2d/scene/RenderTexture.h"
 #include "net/NetworkManager.h"
 #include "room/RoomBase.h"
@@ -122,6 +123,7 @@ Scene* cSceneManager::ChangeScene(SCENE id) {
     m_running = scene;
 
     BaseZ4Popup::RemoveAllPopup();
+    Director::getInstance()->getEventDispatcher()->expectSecondTap();
     m_changedTo = id;
     return GetScene(id, true);
 }

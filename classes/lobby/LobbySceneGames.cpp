@@ -9,6 +9,8 @@
 #include "flow/cSceneManager.h"
 #include "lobby/LobbyScene.h"
 #include "lobby/matching/MatchingPopup.h"
+#include "mirel2d/base/Director.h"
+#include "mirel2d/input/EventDispatcher.h"
 #include "net/NetworkManager.h"
 #include "platform_common/RecordReader.h"
 #include "platform_common/RoomCodes.h"
@@ -124,6 +126,8 @@ void LobbyScene::StartAutoChallenge(const BD_RULE& rule, MatchBoard board) {
     GetPacketProcessMan()->SP_MSG_AUTO_MATCH_REGIST_REQ(board);
     m_autoChallenge.Init(rule, GetRoomDataMgr()->usersByNick(), board);
     schedule(&LobbyScene::UpdateAutoChallenge);
+    // The button that began the search ends it from now on.
+    mirel2d::Director::getInstance()->getEventDispatcher()->expectSecondTap();
     if (m_userListComplete)
         NextAutoChallenge();
     else

@@ -83,7 +83,8 @@ ResultPopup* ResultPopup::createPopup(const RESULT_POPUP_INFO& info) {
     return makePopup<ResultPopup>({.file = kResultArt,
                                    .multiScene = resultSceneOf(info),
                                    .takesKeyboard = false,
-                                   .touchPriority = kUrgentTouchPriority},
+                                   .touchPriority = kUrgentTouchPriority,
+                                   .asks = true},
                                   &ResultPopup::SetUI, info);
 }
 

@@ -25,8 +25,9 @@ void BadNetworkNotifyPopup::BadNetworkTimeout(float) {
 }
 
 BadNetworkReconnectPopup* BadNetworkReconnectPopup::CreatePopup() {
-    return makePopup<BadNetworkReconnectPopup>({"spr/basic_popup.z4spr", "err", true, ePopupActionType::None},
-                                               &BadNetworkReconnectPopup::CreateWin);
+    return makePopup<BadNetworkReconnectPopup>(
+        {.file = "spr/basic_popup.z4spr", .multiScene = "err", .open = ePopupActionType::None, .asks = true},
+        &BadNetworkReconnectPopup::CreateWin);
 }
 
 void BadNetworkReconnectPopup::CreateWin() {

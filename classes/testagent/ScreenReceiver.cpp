@@ -42,7 +42,9 @@ std::string nameInArt(const Node* control) {
 }
 
 void listVisible(YrbResultBuilder& screen, const Node* node) {
-    if (!node->isVisible())
+    // A question is there once it can be answered.
+    const auto* popup = dynamic_cast<const BaseZ4Popup*>(node);
+    if (!node->isVisible() || (popup && popup->isLockedForNow()))
         return;
     if (const auto* button = dynamic_cast<const MenuItem*>(node); button && button->isEnabled())
         listThing(screen, "button", nameInArt(node), node);

@@ -8,5 +8,7 @@ bool PopupArt::build(BaseZ4Popup& popup) const {
     popup.setKeypadEnabled(backKey);
     popup.setTakesKeyboard(takesKeyboard);
     popup.setTouchPriority(touchPriority);
+    if (asks)
+        popup.AutoButtonTouchDisableTrue();
     return true;
 }

@@ -21,6 +21,8 @@ struct PopupArt {
     /// False for what comes while somebody may be typing to others.
     bool takesKeyboard = true;
     int touchPriority = BaseZ4Popup::kTouchPriority;
+    /// A tap on it may cost something or lead away, so its buttons are locked at first.
+    bool asks = false;
 
     /// False when the file or the multi-scene is missing.
     bool build(BaseZ4Popup& popup) const;

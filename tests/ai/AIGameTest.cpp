@@ -448,7 +448,6 @@ TEST(AIGame, EndsAfterTheReturnIfTheLineSwallowedItsEnd) {
     EXPECT_EQ(game.server.service<server::GameArchive>().gamesOf(game.account(), 19, 0, 10).size(), 3u);
 
     // The next game is another one, even if the player has not seen it begin.
-    game.goBack();
     game.openSettings();
     game.start();
     game.play({3, 3});

@@ -1,3 +1,4 @@
+#include "mirel2d/base/Clock.h"
 #include "mirel2d/input/IMEDelegate.h"
 #include "mirel2d/input/IMEDispatcher.h"
 #include "mirel2d/scene/Menu.h"
@@ -91,6 +92,34 @@ TEST_F(InputTest, AClaimEndsInOneWayOnly) {
         touch(Ended);
         EXPECT_EQ(journal.take(), expected);
     }
+}
+
+TEST_F(InputTest, TheSecondTapOfADoubleTapIsNotForWhatHasJustCome) {
+    constexpr Vec2 kPlace{100, 100};
+    const struct {
+        bool changes;
+        Vec2 second;
+        double pause;
+        bool isHeard;
+    } cases[] = {
+        {false, kPlace, 0, true},   {true, {110, 90}, 0.1, false}, {true, kPlace, 0.35, false},
+        {true, kPlace, 0.45, true}, {true, {160, 100}, 0.1, true},
+    };
+    Clock::set(0);
+    touchable(scene, "layer")->claims = true;
+    for (const auto& [changes, second, pause, isHeard] : cases) {
+        touch(Began, kPlace);
+        touch(Ended, kPlace);
+        if (changes)
+            events.expectSecondTap();
+        journal.take();
+        Clock::advance(pause);
+        touch(Began, second);
+        touch(Ended, second);
+        EXPECT_EQ(journal.take(), isHeard ? "layer.began layer.ended" : "") << pause;
+        Clock::advance(1);
+    }
+    Clock::followSystem();
 }
 
 TEST_F(InputTest, APopupThatClosesOnAKeyLivesUntilAllHaveHeardIt) {

@@ -64,10 +64,11 @@ TEST_F(Notices, EachButtonOfABoxGivesItsAnswer) {
 TEST_F(Notices, AClosingBoxAnswersNeitherASecondTapNorItsTimer) {
     CommonPopup* box = stage.add(makeBox(eCommonPopupBtn::YesNo, eCommonPopupKind::OverBoard));
     stage.shot("notices_box_over_board");
+    stage.runFor(1, 0.1); // it can be answered by then
     box->SetTimer(0.1f, note("time"));
     const Stage::Spot yes("<btn>yes"); // over the screen's own button
-    stage.tap(yes);
-    stage.tap(yes);
+    stage.tapAtOnce(yes);
+    stage.tapAtOnce(yes);
     stage.runFor(1);
     EXPECT_THAT(heard, ElementsAre("ok"));
 }

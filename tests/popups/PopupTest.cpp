@@ -3,6 +3,7 @@
 #include "mirel2d/base/Director.h"
 #include "mirel2d/scene/LayerColor.h"
 #include "mirel2d/scene/Scene.h"
+#include "mirel2d/view/GLView.h"
 #include "platform_common/records/RankingRecords.h"
 #include "ranking/account/LoginChannelPopups.h"
 #include "ranking/account/WithDrawalPopups.h"
@@ -137,14 +138,15 @@ TEST_F(PopupTest, IsCentredUnlessItIsAnchoredInTheSafeArea) {
     EXPECT_EQ(existing().size(), 2u);
 }
 
-TEST_F(PopupTest, OnePressOfTheBackKeyClosesOnlyTheNewest) {
+TEST_F(PopupTest, OnePressOfTheBackKeyClosesOnlyTheNewestOfTheHighest) {
     open("a")->setLocalZOrder(9);
-    open("b");
+    open("b")->setLocalZOrder(9);
     open("c");
     stage.pressBack();
-    EXPECT_EQ(existing(), (Log{"b", "a"}));
+    EXPECT_EQ(existing(), (Log{"c", "a"}));
     stage.pressBack();
-    EXPECT_EQ(heard, (Log{"c<btn>close", "b<btn>close"}));
+    stage.pressBack();
+    EXPECT_EQ(heard, (Log{"b<btn>close", "a<btn>close", "c<btn>close"}));
 }
 
 TEST_F(PopupTest, TheBackKeyWaitsForTheLockAndPrefersItsTarget) {
@@ -153,7 +155,7 @@ TEST_F(PopupTest, TheBackKeyWaitsForTheLockAndPrefersItsTarget) {
     popup->AutoButtonTouchDisableTrue(0.5f);
     popup->AutoButtonTouchDisableTrue(1);
     stage.runFor(0.8, 0.1);
-    stage.pressBack();
+    stage.view().handleBackKey();
     EXPECT_EQ(heard, Log{});
     stage.runFor(0.3, 0.1);
     stage.pressBack();

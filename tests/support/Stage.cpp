@@ -6,6 +6,7 @@
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Missing.h"
+#include "mirel2d/input/EventDispatcher.h"
 #include "mirel2d/render/Renderer.h"
 #include "mirel2d/scene/LayerColor.h"
 #include "mirel2d/scene/Scene.h"
@@ -74,6 +75,14 @@ public:
     void applicationWillEnterForeground() override { director().startAnimation(); }
 };
 
+bool takesTap(Vec2 point) {
+    const auto holdsBack = [point](const BaseZ4Popup* popup) {
+        return popup->isRunning() && popup->isLockedForNow() && Stage::boundsOf(popup->getUINode()).contains(point);
+    };
+    return !director().getEventDispatcher()->isSecondTap(point) &&
+           std::ranges::none_of(BaseZ4Popup::s_listOpenBasePopup, holdsBack);
+}
+
 int framesIn(double seconds, double frameSeconds) {
     constexpr double kRounding = 1e-6;
     return static_cast<int>(std::ceil(seconds / frameSeconds - kRounding));
@@ -132,13 +141,20 @@ public:
     }
 };
 
-Stage::Spot::Spot(const Node* node) : m_point(boundsOf(node).center()) {}
+Stage::Spot::Spot(const Node* node)
+    : m_point(boundsOf(node).center()), m_node(const_cast<Node*>(node)) {} // which is only held
 
 Stage::Spot::Spot(const std::string& name) {
-    const Node* node = find(name);
+    Node* node = find(name);
     if (!node)
         require(false, "nothing visible is named \"" + name + "\" in\n" + tree());
-    m_point = boundsOf(node).center();
+    m_node = node;
+    lookAgain();
+}
+
+void Stage::Spot::lookAgain() {
+    if (m_node && m_node->isRunning())
+        m_point = boundsOf(m_node).center();
 }
 
 Stage::Stage(StageOptions options) : m_options(options), m_surroundings(std::make_unique<Surroundings>(options)) {
@@ -225,6 +241,14 @@ bool Stage::waitUntil(const std::function<bool()>& condition, double seconds) {
 }
 
 void Stage::tap(Spot spot) {
+    while (!takesTap(spot.point())) {
+        step();
+        spot.lookAgain();
+    }
+    tapAtOnce(spot);
+}
+
+void Stage::tapAtOnce(Spot spot) {
     press(spot);
     release();
 }
@@ -275,6 +299,9 @@ void Stage::type(std::string_view text) {
 }
 
 void Stage::pressBack() {
+    for (const BaseZ4Popup* top = BaseZ4Popup::topmost(); top && top->isLockedForNow();
+         top = BaseZ4Popup::topmost())
+        step();
     view().handleBackKey();
     step();
 }

@@ -63,9 +63,12 @@ public:
         Spot(const std::string& name);
         Spot(const char* name) : Spot(std::string(name)) {}
         mirel2d::Vec2 point() const { return m_point; }
+        /// Follows a node that has moved since.
+        void lookAgain();
 
     private:
         mirel2d::Vec2 m_point;
+        mirel2d::RefPtr<mirel2d::Node> m_node;
     };
 
     /// Launches and runs the first frame.
@@ -99,7 +102,10 @@ public:
 
     // The player. Each of these is followed by a frame.
 
+    /// Waits as a person does: until a question can be answered, and for more than a double tap where something
+    /// else has come under the finger.
     void tap(Spot spot);
+    void tapAtOnce(Spot spot);
     void press(Spot spot, int finger = 0);
     void moveTo(Spot spot, int finger = 0);
     /// Lifts the finger where it is.

@@ -65,11 +65,11 @@ TEST_F(Popup, WhileClosingItHearsNothingAndLetsNoTouchThrough) {
 
     stage.tap(kInside);
     stage.release(1);
-    stage.tap("<btn>ok");
-    stage.tap(kInside);
+    stage.tapAtOnce("<btn>ok");
+    stage.tapAtOnce(kInside);
     stage.pressBack();
     popup->closePopup();
-    stage.tap(kButtonBelow);
+    stage.tapAtOnce(kButtonBelow);
     stage.runFor(0.5);
     EXPECT_EQ(heard, (Log{"closing", "gone"}));
 }

@@ -9,8 +9,8 @@
 #include "z4render/scroll/CCZ4ScrollLayer.h"
 
 RoomReportCallAdminPopup* RoomReportCallAdminPopup::simpleUI(int roomNum) {
-    return makePopup<RoomReportCallAdminPopup>({RoomReportPopup::kArt, "call"}, &RoomReportCallAdminPopup::InitUI,
-                                               roomNum);
+    return makePopup<RoomReportCallAdminPopup>({.file = RoomReportPopup::kArt, .multiScene = "call", .asks = true},
+                                               &RoomReportCallAdminPopup::InitUI, roomNum);
 }
 
 void RoomReportCallAdminPopup::InitUI(int roomNum) {

@@ -16,7 +16,8 @@ constexpr const char* kSwitchedOffKey = "disable_stroke_popup";
 } // namespace
 
 StrokePopup1* StrokePopup1::createPopup(const MOBILE_ITEM_DATA& hints, bool forAIPlay) {
-    return makePopup<StrokePopup1>({"spr/basic_popup.z4spr", "sin1"}, &StrokePopup1::InitUi, hints, forAIPlay);
+    return makePopup<StrokePopup1>({.file = "spr/basic_popup.z4spr", .multiScene = "sin1", .asks = true},
+                                   &StrokePopup1::InitUi, hints, forAIPlay);
 }
 
 bool StrokePopup1::IsSwitchedOff() {

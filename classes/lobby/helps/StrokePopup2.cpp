@@ -5,7 +5,8 @@
 #include "ui/Making.h"
 
 StrokePopup2* StrokePopup2::createPopup(bool forAIPlay) {
-    return makePopup<StrokePopup2>({"spr/basic_popup.z4spr", "sin2"}, &StrokePopup2::InitUI, forAIPlay);
+    return makePopup<StrokePopup2>({.file = "spr/basic_popup.z4spr", .multiScene = "sin2", .asks = true},
+                                   &StrokePopup2::InitUI, forAIPlay);
 }
 
 void StrokePopup2::InitUI(bool forAIPlay) {

@@ -19,6 +19,7 @@ namespace {
 
 /// How far below the top of the safe area its lower edge comes to rest.
 constexpr float kInvitationDrop = 305;
+constexpr float kInvitationDropSeconds = 1;
 constexpr int kInvitationSeconds = 11;
 
 } // namespace
@@ -44,7 +45,8 @@ void WithPlayRecvPopup::CreateWin() {
     const float rest = Director::getInstance()->getSafeAreaRect().maxY() - kInvitationDrop;
     setPosition(0, screenTop);
     adjustUINodeToPivot(true);
-    getUINode()->runAction(glideBy(rest - screenTop, 1));
+    getUINode()->runAction(glideBy(rest - screenTop, kInvitationDropSeconds));
+    AutoButtonTouchDisableTrue(kInvitationDropSeconds);
 }
 
 void WithPlayRecvPopup::InitUI() {

@@ -10,7 +10,8 @@
 #include "ui/ShownName.h"
 
 WithPlaySendPopup* WithPlaySendPopup::CreatePopup(const SMALLUSERINFO& target) {
-    return makePopup<WithPlaySendPopup>({"spr/basic_popup.z4spr", "invite2"}, &WithPlaySendPopup::InitUI, target);
+    return makePopup<WithPlaySendPopup>({.file = "spr/basic_popup.z4spr", .multiScene = "invite2", .asks = true},
+                                        &WithPlaySendPopup::InitUI, target);
 }
 
 void WithPlaySendPopup::InitUI(const SMALLUSERINFO& target) {

@@ -19,7 +19,8 @@ Popup* makeChannelPopup(const char* multiScene, const char* plainTextId, const c
     const PopupArt art{.file = "spr/basic_popup.z4spr",
                        .multiScene = multiScene,
                        .open = ePopupActionType::None,
-                       .touchPriority = touchPriority};
+                       .touchPriority = touchPriority,
+                       .asks = true};
     return makePopup<Popup>(art, [&](Popup& popup) {
         GameSystemMgr::SetFontString(&popup, "<text>text_black", tableText(plainTextId));
         GameSystemMgr::SetFontString(&popup, "<text>text_red", tableText(warningTextId));

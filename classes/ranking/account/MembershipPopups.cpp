@@ -29,7 +29,8 @@ void fillBenefits(CCZ4UILayer* row, const char* column, CPremiumData::ePremiumDa
 } // namespace
 
 PremiumExpirePopup* PremiumExpirePopup::createPopup(int64_t endTime) {
-    return makePopup<PremiumExpirePopup>({InfoPopup::kFile, "Membership"}, &PremiumExpirePopup::InitUI, endTime);
+    return makePopup<PremiumExpirePopup>({.file = InfoPopup::kFile, .multiScene = "Membership", .asks = true},
+                                         &PremiumExpirePopup::InitUI, endTime);
 }
 
 void PremiumExpirePopup::InitUI(int64_t endTime) {

@@ -15,7 +15,8 @@ using namespace mirel2d;
 namespace {
 
 PopupArt withdrawalArt(const char* multiScene, int touchPriority = BaseZ4Popup::kTouchPriority) {
-    return {.file = "spr/basic_popup2.z4spr", .multiScene = multiScene, .touchPriority = touchPriority};
+    return {
+        .file = "spr/basic_popup2.z4spr", .multiScene = multiScene, .touchPriority = touchPriority, .asks = true};
 }
 
 void sendWithdrawal(BaseZ4Popup& asking, eMobileWithdrawal kind) {

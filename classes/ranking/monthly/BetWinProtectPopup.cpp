@@ -13,7 +13,7 @@
 
 BetWinProtectPopup* BetWinProtectPopup::createPopup(const BettingWinnerRank& own) {
     return makePopup<BetWinProtectPopup>(
-        {.file = InfoPopup::kFile, .multiScene = "basic_popup", .touchPriority = kUpperTouchPriority},
+        {.file = InfoPopup::kFile, .multiScene = "basic_popup", .touchPriority = kUpperTouchPriority, .asks = true},
         &BetWinProtectPopup::InitUI, own);
 }
 

@@ -35,6 +35,7 @@ void BannerPopup::slide(float delaySeconds, float depth, float restSeconds) {
     const float top = screen.origin.y + screen.size.height;
     const float way = top - (safe.origin.y + safe.size.height) + depth;
 
+    AutoButtonTouchDisableTrue(std::max(delaySeconds, 0.f) + kQuestionLockSeconds);
     adjustUINodeToPivot(true);
     setPosition(0, top);
     getUINode()->runAction(

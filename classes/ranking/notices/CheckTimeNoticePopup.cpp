@@ -7,7 +7,8 @@
 #include "ui/Making.h"
 
 CheckTimeNoticePopup* CheckTimeNoticePopup::createPopup(const CheckTimeNotice& notice) {
-    const PopupArt art{"spr/basic_popup.z4spr", "CheckTime", true, ePopupActionType::None};
+    const PopupArt art{
+        .file = "spr/basic_popup.z4spr", .multiScene = "CheckTime", .open = ePopupActionType::None, .asks = true};
     return makePopup<CheckTimeNoticePopup>(art, [&](CheckTimeNoticePopup& popup) {
         // Where the server has no words, the art's own stay.
         for (const auto& [name, text] : {std::pair{"<text>time", notice.time}, {"<text>info", notice.message}}) {

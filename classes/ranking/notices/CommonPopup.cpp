@@ -66,6 +66,12 @@ Z4String CommonPopup::GetText() const {
     return label ? label->getText() : std::string();
 }
 
+void CommonPopup::SetOkBtnNotice(BoxAnswer answer) {
+    m_okAnswer = std::move(answer);
+    if (m_okAnswer)
+        AutoButtonTouchDisableTrue();
+}
+
 void CommonPopup::onCommand(Ref*, const char* command) {
     pressButton(
         this, command,

@@ -21,7 +21,8 @@ public:
     Z4String GetText() const;
 
     /// An answer runs while the box is still on the screen, and may open another.
-    void SetOkBtnNotice(BoxAnswer answer) { m_okAnswer = std::move(answer); }
+    /// A box whose OK does something is a question, and locked at first.
+    void SetOkBtnNotice(BoxAnswer answer);
     void SetNoBtnNotice(BoxAnswer answer) { m_noAnswer = std::move(answer); }
     /// Calls at every interval until the box starts closing.
     void SetTimer(float interval, Answer<CommonPopup*> tick);

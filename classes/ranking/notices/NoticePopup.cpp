@@ -37,6 +37,11 @@ void NoticePopup::SetUI(Utf8View text) {
     }
 }
 
+void NoticePopup::SetBtnNotice(BoxAnswer answer) {
+    m_closeAnswer = std::move(answer);
+    AutoButtonTouchDisableTrue();
+}
+
 void NoticePopup::ZeviFinishAction(Node*) {
     if (m_closeAnswer)
         setOnClosePopupTarget(m_closeAnswer);
@@ -48,7 +53,7 @@ void NoticePopup::onCommand(Ref*, const char* command) {
 }
 
 bool NoticePopup::onTouchBegan(Touch*, Event*) {
-    if (m_closesOnTouch)
+    if (m_closesOnTouch && !getButtonTouchDisable())
         ZeviFinishAction();
     return m_closesOnTouch;
 }

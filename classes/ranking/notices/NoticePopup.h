@@ -15,8 +15,8 @@ public:
     /// It stays for that time, or longer if its text takes longer to read; with 0 seconds until it is closed.
     static NoticePopup* createPopup(Utf8View text, int kind, float seconds, bool closesOnTouch);
 
-    /// Runs once, when the player or the time closes the notice.
-    void SetBtnNotice(BoxAnswer answer) { m_closeAnswer = std::move(answer); }
+    /// Runs once, when the player or the time closes the notice, which is locked at first.
+    void SetBtnNotice(BoxAnswer answer);
     void SetUI(Utf8View text);
     void ZeviFinishAction(mirel2d::Node* = nullptr);
 

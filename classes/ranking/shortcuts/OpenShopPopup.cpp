@@ -8,7 +8,7 @@
 
 OpenShopPopup* OpenShopPopup::createPopup() {
     return makePopup<OpenShopPopup>(
-        {.file = "spr/basic_popup.z4spr", .multiScene = "buy", .open = ePopupActionType::None},
+        {.file = "spr/basic_popup.z4spr", .multiScene = "buy", .open = ePopupActionType::None, .asks = true},
         [](OpenShopPopup& popup) {
             GameSystemMgr::SetFontString(&popup, "<text>text_black", tableText("IDSM_BUY_ITEM_IN_SHOP"));
         });

@@ -6,7 +6,7 @@
 
 ViewBenefitsPopup* ViewBenefitsPopup::createPopup() {
     return makePopup<ViewBenefitsPopup>(
-        {.file = "spr/basic_popup.z4spr", .multiScene = "Betting3", .open = ePopupActionType::None});
+        {.file = "spr/basic_popup.z4spr", .multiScene = "Betting3", .open = ePopupActionType::None, .asks = true});
 }
 
 void ViewBenefitsPopup::onCommand(mirel2d::Ref*, const char* command) {

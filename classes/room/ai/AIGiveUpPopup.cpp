@@ -7,7 +7,8 @@
 #include "ui/Making.h"
 
 AIGiveUpPopup* AIGiveUpPopup::createPopup() {
-    return makePopup<AIGiveUpPopup>({"spr/basic_popup.z4spr", "give_up2"}, &AIGiveUpPopup::SetContents);
+    return makePopup<AIGiveUpPopup>({.file = "spr/basic_popup.z4spr", .multiScene = "give_up2", .asks = true},
+                                    &AIGiveUpPopup::SetContents);
 }
 
 void AIGiveUpPopup::SetContents() {

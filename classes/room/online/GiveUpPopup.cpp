@@ -6,7 +6,8 @@
 #include "ui/Making.h"
 
 GiveUpPopup* GiveUpPopup::createPopup(int roomNum) {
-    return makePopup<GiveUpPopup>({"spr/basic_popup.z4spr", "give_up2"}, &GiveUpPopup::InitUI, roomNum);
+    return makePopup<GiveUpPopup>({.file = "spr/basic_popup.z4spr", .multiScene = "give_up2", .asks = true},
+                                  &GiveUpPopup::InitUI, roomNum);
 }
 
 void GiveUpPopup::InitUI(int roomNum) {

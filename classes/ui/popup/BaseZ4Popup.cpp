@@ -24,10 +24,13 @@ bool isInSafeArea(cLayout::eVerticalAnchor anchor) {
 } // namespace
 
 BaseZ4Popup* BaseZ4Popup::topmost() {
-    const auto found = std::ranges::find_if(s_listOpenBasePopup, [](const BaseZ4Popup* popup) {
-        return popup->isOnScreen() && !popup->passesBackKey();
-    });
-    return found == s_listOpenBasePopup.end() ? nullptr : *found;
+    BaseZ4Popup* top = nullptr;
+    for (BaseZ4Popup* popup : s_listOpenBasePopup) {
+        if (popup->isOnScreen() && !popup->passesBackKey() &&
+            (!top || popup->getLocalZOrder() > top->getLocalZOrder()))
+            top = popup;
+    }
+    return top;
 }
 
 void BaseZ4Popup::RemoveAllPopup() {
@@ -97,12 +100,19 @@ void BaseZ4Popup::CreateBaseWin() {
 
 void BaseZ4Popup::AutoButtonTouchDisableTrue(float seconds) {
     setButtonTouchDisable(true);
+    setOverChild(true);
     runTimer(kButtonLockTag, seconds, [this] { AutoButtonTouchDisableFalse(); });
 }
 
 void BaseZ4Popup::AutoButtonTouchDisableFalse() {
     stopActionByTag(kButtonLockTag);
+    setOverChild(false);
     setButtonTouchDisable(false);
+}
+
+void BaseZ4Popup::AutoClose() {
+    AutoButtonTouchDisableFalse();
+    onCommand(nullptr, kCloseCommand);
 }
 
 void BaseZ4Popup::AutoCloseAction(float seconds) {

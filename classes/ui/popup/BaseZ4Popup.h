@@ -6,7 +6,7 @@
 #include <cstdint>
 #include <list>
 
-/// The base of every popup of the game. Only the newest on the screen takes the back key, and a scene change can
+/// The base of every popup of the game. Only the highest on the screen takes the back key, and a scene change can
 /// end them all.
 ///
 /// A popup comes from `makePopup`, and its `onCommand` is a `pressButton` that closes it on kCloseCommand.
@@ -31,7 +31,7 @@ public:
 
     /// All that exist, the newest first; not owned.
     static inline std::list<BaseZ4Popup*> s_listOpenBasePopup;
-    /// The newest of those on the screen that have a say in the back key; null when there is none.
+    /// Of those on the screen that have a say in the back key, the newest of the highest; null when there is none.
     static BaseZ4Popup* topmost();
     /// Closes all without an animation. One that a close callback opens stays.
     static void RemoveAllPopup();
@@ -56,11 +56,17 @@ public:
     /// While set, the back key is ignored, and derived popups ignore their buttons.
     virtual bool getButtonTouchDisable() const { return m_buttonTouchDisabled; }
     virtual void setButtonTouchDisable(bool disable) { m_buttonTouchDisabled = disable; }
-    /// Sets it for that long.
-    void AutoButtonTouchDisableTrue(float seconds);
+    /// How long a question is shown before it can be answered: a tap that comes sooner was meant for what the
+    /// question has covered.
+    static constexpr float kQuestionLockSeconds = 0.7f;
+    /// Sets it for that long. A touch that begins meanwhile reaches no button, not even when it ends later.
+    void AutoButtonTouchDisableTrue(float seconds = kQuestionLockSeconds);
     void AutoButtonTouchDisableFalse();
+    /// While such a time lasts.
+    bool isLockedForNow() const { return isOverChild(); }
 
-    virtual void AutoClose() { onCommand(nullptr, kCloseCommand); }
+    /// Also while the buttons are locked, which only the player has to wait for.
+    virtual void AutoClose();
     /// Calls `AutoClose` after that time, in place of an earlier order, unless the popup is closing by then. Any
     /// time but a positive one is ignored.
     void AutoCloseAction(float seconds);

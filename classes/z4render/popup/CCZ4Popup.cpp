@@ -6,6 +6,7 @@
 #include "mirel2d/actions/Sequence.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/KeepAlive.h"
+#include "mirel2d/input/EventDispatcher.h"
 #include "mirel2d/input/IMEDispatcher.h"
 #include "mirel2d/scene/LayerColor.h"
 #include "mirel2d/view/GLView.h"
@@ -104,6 +105,7 @@ void CCZ4Popup::onEnter() {
         m_state = State::Open;
         if (m_claimTouchesOutside && (m_takesKeyboard || isSoftKeyboardUp()))
             IMEDispatcher::getInstance()->closeKeyboard();
+        expectSecondTap();
         if (FiniteTimeAction* opening = createPopupOpenAction(); opening && m_uiNode)
             m_uiNode->runAction(opening);
     }
@@ -151,6 +153,7 @@ void CCZ4Popup::closePopup(Action* action) {
     if (!m_uiNode || isClosing())
         return;
     m_state = State::Closing;
+    expectSecondTap();
     const auto alive = keepAlive(this);
     if (const NodeTarget target = std::exchange(m_onCloseTarget, {}))
         target(this);
@@ -168,6 +171,13 @@ void CCZ4Popup::closePopup(Action* action) {
     if (m_backColorLayer)
         m_backColorLayer->runAction(FadeOut::create(closing->getDuration()));
     m_uiNode->runAction(Sequence::create({closing, CallFunc::create([this] { destroyUI(); })}));
+}
+
+void CCZ4Popup::expectSecondTap() const {
+    EventDispatcher& events = *Director::getInstance()->getEventDispatcher();
+    if (m_claimTouchesOutside ||
+        (m_uiNode && m_uiRect.contains(m_uiNode->convertToNodeSpace(events.getLastTouchPlace()))))
+        events.expectSecondTap();
 }
 
 bool CCZ4Popup::isUnderModalPopup(const Node* node) {

@@ -110,6 +110,8 @@ protected:
 private:
     enum class State { Made, Open, Closing, Closed };
 
+    /// For when it comes or goes: that changes what lies under a finger on it.
+    void expectSecondTap() const;
     bool closesOnTouch(bool inside) const { return inside ? m_closeOnTouchInside : m_closeOnTouchOutside; }
 
     mirel2d::RefPtr<mirel2d::LayerColor> m_backColorLayer;

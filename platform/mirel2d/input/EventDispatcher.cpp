@@ -1,5 +1,6 @@
 #include "mirel2d/input/EventDispatcher.h"
 
+#include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/KeepAlive.h"
 #include "mirel2d/scene/Scene.h"
@@ -12,6 +13,9 @@ namespace mirel2d {
 namespace {
 
 constexpr int kCustomListenerPriority = 1;
+constexpr double kDoubleTapSeconds = 0.4;
+/// How far apart its two taps may be, in the world.
+constexpr float kDoubleTapReach = 40;
 
 } // namespace
 
@@ -61,6 +65,7 @@ void EventDispatcher::reset() {
     while (!m_fixed.empty())
         removeEventListener(m_fixed.back());
     m_inputBlocked = false;
+    m_secondTapDeadline = 0;
 }
 
 // Order and delivery. The order is read off the tree when an event sets out, so changing the tree costs nothing
@@ -124,9 +129,10 @@ void EventDispatcher::dispatchTouch(TouchPhase phase, int id, Vec2 worldPoint) {
 void EventDispatcher::beginTouch(int id, Vec2 worldPoint) {
     // The end of this finger's last touch may have been lost, outside the window for one.
     cancelTouch(id);
-    if (m_inputBlocked)
+    if (m_inputBlocked || isSecondTap(worldPoint))
         return;
 
+    m_lastTouchPlace = worldPoint;
     const auto active = m_touches[id] = std::make_shared<ActiveTouch>(ActiveTouch{Touch(id, worldPoint), {}});
     Event event;
     for (const auto& recipient : recipients<TouchListener>()) {
@@ -150,6 +156,7 @@ void EventDispatcher::continueTouch(TouchPhase phase, int id, Vec2 worldPoint) {
     if (phase != TouchPhase::Moved)
         m_touches.erase(found);
     active->touch.moveTo(worldPoint);
+    m_lastTouchPlace = worldPoint;
 
     // Every claimer hears, whatever the others do with the event: none may be left waiting for an end.
     Event event;
@@ -167,6 +174,15 @@ void EventDispatcher::continueTouch(TouchPhase phase, int id, Vec2 worldPoint) {
                 callback(&active->touch, &event);
         });
     }
+}
+
+void EventDispatcher::expectSecondTap() {
+    m_secondTapDeadline = Clock::monotonicSeconds() + kDoubleTapSeconds;
+}
+
+bool EventDispatcher::isSecondTap(Vec2 worldPoint) const {
+    return Clock::monotonicSeconds() < m_secondTapDeadline &&
+           (worldPoint - m_lastTouchPlace).length() < kDoubleTapReach;
 }
 
 void EventDispatcher::cancelTouch(int id) {

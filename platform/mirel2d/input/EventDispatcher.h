@@ -32,6 +32,11 @@ public:
 
     /// A claimer whose node has left the running scene gets "cancelled" in place of what follows.
     void dispatchTouch(TouchPhase phase, int id, Vec2 worldPoint);
+    /// Says that something else lies under the finger from now on. For as long as a double tap takes, no touch
+    /// begins where the last one was: it is meant for what lay there before.
+    void expectSecondTap();
+    bool isSecondTap(Vec2 worldPoint) const;
+    Vec2 getLastTouchPlace() const { return m_lastTouchPlace; }
     /// Ends every touch in progress, as when the program goes to the background.
     void cancelAllTouches();
     void dispatchKeyReleased(KeyCode key);
@@ -72,6 +77,8 @@ private:
     std::vector<RefPtr<EventListener>> m_fixed;
     /// Shared with the dispatch under way, which a callback may overtake by ending the touch.
     std::map<int, std::shared_ptr<ActiveTouch>> m_touches;
+    Vec2 m_lastTouchPlace;
+    double m_secondTapDeadline = 0;
     unsigned m_lastRegistration = 0;
     bool m_inputBlocked = false;
 };
