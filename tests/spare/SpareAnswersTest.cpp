@@ -48,6 +48,7 @@ TEST_F(SpareAnswers, InTheLobby) {
     answerYes();
     const auto attempt = sent<PROTO_REQ_USER_MYOSU_USE_SERVICE>().at(0);
     EXPECT_TRUE(attempt.retry_flag() && attempt.use_money_flag());
+    MsgInterfaceMgr()->ShowWaittingPopup(false); // for an answer that nobody gives here
 
     Spec()->LoadSpec();
     MobileItemSpec::Offers boards;
