@@ -59,7 +59,7 @@ void GameSystemMgr::PP_RES_CALC_POWER_RESULT(const RES_SV_CALC_POWER_RESULT& ans
 
 void GameSystemMgr::PP_RES_CALC_POWER_ERROR(const RES_SV_CALC_POWER_ERROR& error) {
     CalcPowerPopup* popup = CalcPowerPopup::s_instance; // on the scene, or on a try-out board
-    if (!m_lastCalcResult.refuse() || !popup)
+    if (!m_lastCalcResult.refuse() || !popup || popup->isClosing())
         return;
     popup->CloseAction();
     if (error.result_type() == kEstimateUnaffordable)

@@ -11,6 +11,7 @@
 #include "room/RoomBase.h"
 #include "room/online/ProtectScoreChecker.h"
 #include "rules/KWBDRuleExMgr.h"
+#include "server/engine/QuickEngine.h"
 #include "state/SpecMgr.h"
 #include "tests/support/GameOnScreen.h"
 #include "tests/support/OnlineTable.h"
@@ -106,7 +107,8 @@ TEST(Happenings, LeaveAWatcherWhatIsAboutTheRoomWhenTheNextGameBegins) {
     MsgInterfaceMgr()->ShowRoomChattingPopup();
     white.resign();
     game.rest();
-    MsgInterfaceMgr()->ShowCalcPowerPopup(GameScene::current(), black.room().number);
+    game.server.quickEngine().holding = true;
+    GameSystem()->UseCalcPower(GameScene::current(), black.room().number);
     black.act(ProtoMSG::REQ_SV_ZURIV_REMATCH());
     EXPECT_THAT(goneAfter(game, [&] { white.act(ProtoMSG::REQ_SV_ZURIV_REMATCH()); }),
                 UnorderedElementsAre("ResultPopup", "CalcPowerPopup"));
