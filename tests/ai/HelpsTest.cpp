@@ -199,6 +199,32 @@ TEST(Helps, AnOnlineGameHasTenHintsOnThePlayersTurn) {
     EXPECT_EQ(black.ask<ProtoMSG::RES_SV_FAIL_AI_STROKE>(request).error_type(), kHintUsedUp);
 }
 
+TEST(Helps, AHintOutlastsTheOpponentsAbsenceButNotTheGame) {
+    OnlineTable table(STONE_BLACK, 9);
+    table.open();
+    for (const bool returns : {true, false}) {
+        table.game.server.quickEngine().holding = true;
+        table.confirm("<btn>sin", "<btn>confirm");
+        if (returns)
+            table.other.hangUp();
+        else
+            table.other.resign();
+        table.game.runFor(1, 0.1);
+        EXPECT_EQ(table.game.shows("IDSM_OPERATING_STROKE"), returns);
+        table.game.server.quickEngine().holding = false;
+        table.game.runFor(0.5, 0.1);
+        if (returns)
+            table.other.comeBack();
+        table.game.rest();
+        EXPECT_EQ(shownBoard().GetStrokePoint() != kNoBoardPoint, returns);
+        if (returns) {
+            table.game.awaitNotice();
+            table.move({4, 4});
+            table.move({4, 6});
+        }
+    }
+}
+
 TEST(Helps, WhereHintsAreForbiddenThePlayerIsToldSo) {
     BDPLAY terms = WireGamer::friendlyGame(STONE_WHITE); // Dolsori's colour
     terms.rule.forbidsHints = 1;

@@ -156,8 +156,9 @@ void GameScene::RefreshBoard() {
 
 void GameScene::RecvStroke(int x, int y) {
     StopStrokeAni();
+    // By the board: while the opponent is away, no clock runs.
     const RoomBase* room = GameSystem()->FindActiveRoom();
-    if (m_boardLayer && room && room->CheckMyTurn())
+    if (m_boardLayer && room && GetRuleMgr()->GetGameTurn(room->GetRoomNum()) == room->GetMyStone())
         m_boardLayer->SetStrokeAni(x, y);
 }
 

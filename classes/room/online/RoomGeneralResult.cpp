@@ -188,6 +188,8 @@ void RoomGeneral::LiveGameResult(const BDENDGAME& end) {
 
 void RoomGeneral::ClearPlayData() {
     EndTurn();
+    if (GameScene* scene = GameScene::current())
+        scene->StopStrokeAni();
     m_disconnectInfo = {};
     m_playSeconds = 0;
     m_betCountInfo = {};
