@@ -244,7 +244,7 @@ TEST(AIGame, IsNotLeftForAMatchTheShopOrTheSignIn) {
     game.announceLiveMatch();
     game.tap("<btn>confirm");
     game.awaitTurn();
-    game.runFor(1, 0.1);
+    game.runFor(3.5, 0.1); // "The game begins" lies over it
     game.choose("<btn>watch");
     EXPECT_TRUE(game.shows("Finish your game first."));
     game.runFor(6, 0.25);
