@@ -79,7 +79,12 @@ void enterNewRoom(const Message& message, GameScene::EnterRoomFlag due) {
     const auto second = readRecord<USERINFO_C>(message.ui2());
     if (!info || !first || !second)
         return;
+    const int roomNum = info->roomNum;
     const auto enter = [=] {
+        // Whoever was asked first may come late to a match that begins by itself.
+        const ROOM_MOD_INFO* listed = GetRoomDataMgr()->GetRoomInfoByRoomNum(roomNum);
+        if (listed && listed->state == RoomState::Playing)
+            return GetPacketProcessMan()->SP_SV_ASK_ENTERROOM(roomNum, {});
         auto* room = dynamic_cast<RoomGeneral*>(GameSystem()->CreateRoom(ROOMDATA_GENERAL, *info));
         if (!room)
             return;
@@ -92,7 +97,6 @@ void enterNewRoom(const Message& message, GameScene::EnterRoomFlag due) {
     if (GetSceneMgr()->getCurSceneEnum() == SCENE_GAME) // a room that the server has let the player out of
         return enter();
     const USERINFO_C& opponent = GetPlayerMgr()->IsOwnId(first->id.utf16()) ? *second : *first;
-    const int roomNum = info->roomNum;
     const auto stayAway = [roomNum] { GetPacketProcessMan()->SP_SV_ASK_OUTROOM(roomNum); };
     CommonPopup* question = GetSceneMgr()->LeaveScreen(
         enter, stayAway, tableText("invite_opponent_waits", shownName(opponent.nickname)));

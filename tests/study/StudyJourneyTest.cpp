@@ -16,7 +16,7 @@
 #include "state/SpecMgr.h"
 #include "tests/support/BoardOnStage.h"
 #include "tests/support/Journey.h"
-#include "tests/support/WireGamer.h"
+#include "tests/support/OnlineTable.h"
 #include "text/TableText.h"
 #include "z4render/menu/CCZ4MenuItemSprite.h"
 
@@ -258,6 +258,18 @@ TEST(StudyJourney, ATryIsGivenUpForAGameOnlyWithAYes) {
     game.goBy("<btn>yes", SCENE_GAME);
     game.rest();
     EXPECT_TRUE(game.shows("terms_offer_title"));
+}
+
+TEST(StudyJourney, AMatchThatBeginsBeforeTheYesIsEnteredAsItStands) {
+    Student game;
+    WireGamer dolsori(game.server, "Dolsori");
+    game.openFirstProblem(1);
+    dolsori.askForDirectMatch();
+    GetPacketProcessMan()->SP_MSG_AUTO_MATCH_REGIST_REQ_DIRECT(kMatchNineteen, 0);
+    game.runFor(3, 0.1);
+    game.goBy("<btn>yes", SCENE_GAME);
+    game.rest();
+    EXPECT_EQ(OnlineTable::difference(dolsori.game(), opponentOf(dolsori.colour())), "");
 }
 
 TEST(StudyJourney, TheDaysProblemsAreFreeAndChangeWithTheDay) {
