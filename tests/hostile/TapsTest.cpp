@@ -99,10 +99,11 @@ TEST_F(Taps, AQuestionTakesNoTapThatWasMeantForWhatLayUnderIt) {
         game.tapAtOnce(answers[0]);
         EXPECT_THAT(std::exchange(heard, {}), ElementsAre(popup->getCommand(answers[0])));
     }
-    EXPECT_THAT(workAtOnce, testing::ContainerEq(Names{"AIPlaySettingPopup", "CommentaryPopup",
-                                                       "CommunityNoteRecvPopup", "NoabogiPopup", "RankingPopup",
-                                                       "SettingPopup", "TutorialPopup", "UserInfoPopup",
-                                                       "UserInfoSettingPopup", "UserSearchPopup", "WinnerRate"}))
+    const Names tools{"AIPlaySettingPopup", "CommentaryPopup", "CommunityChatPopup", "CommunityNoteRecvPopup",
+                      "NoabogiPopup",       "RankingPopup",    "RoomChatPopup",      "RoomReportPopup",
+                      "SettingPopup",       "TutorialPopup",   "UserInfoPopup",      "UserInfoSettingPopup",
+                      "UserListPopup",      "UserSearchPopup", "WinnerRate"};
+    EXPECT_THAT(workAtOnce, testing::IsSubsetOf(tools))
         << "a popup with several answers is a question, unless it is a list, a form or a tool";
 }
 

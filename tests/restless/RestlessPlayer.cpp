@@ -178,7 +178,8 @@ void RestlessPlayer::pressTwoInHaste() {
     if (below(4) == 0)
         return pressBack();
     note("and " + second.key);
-    tap(second.place);
+    m_game.tapAtOnce(second.place);
+    watch(kGlanceSeconds);
 }
 
 void RestlessPlayer::hurryToPlay() {
