@@ -53,7 +53,9 @@ void NoticePopup::onCommand(Ref*, const char* command) {
 }
 
 bool NoticePopup::onTouchBegan(Touch*, Event*) {
-    if (m_closesOnTouch && !getButtonTouchDisable())
+    if (isLockedForNow())
+        return true;
+    if (m_closesOnTouch)
         ZeviFinishAction();
     return m_closesOnTouch;
 }
