@@ -23,6 +23,8 @@
 #include "text/TableText.h"
 #include "ui/ShownName.h"
 
+#include <memory>
+
 namespace {
 
 constexpr float kRefusalSeconds = 1;
@@ -80,9 +82,10 @@ void enterNewRoom(const Message& message, GameScene::EnterRoomFlag due) {
     if (!info || !first || !second)
         return;
     const int roomNum = info->roomNum;
+    const auto wasAsked = std::make_shared<bool>(false);
     const auto enter = [=] {
         // Whoever was asked first may come late to a match that begins by itself.
-        const ROOM_MOD_INFO* listed = GetRoomDataMgr()->GetRoomInfoByRoomNum(roomNum);
+        const ROOM_MOD_INFO* listed = *wasAsked ? GetRoomDataMgr()->GetRoomInfoByRoomNum(roomNum) : nullptr;
         if (listed && listed->state == RoomState::Playing)
             return GetPacketProcessMan()->SP_SV_ASK_ENTERROOM(roomNum, {});
         auto* room = dynamic_cast<RoomGeneral*>(GameSystem()->CreateRoom(ROOMDATA_GENERAL, *info));
@@ -102,6 +105,7 @@ void enterNewRoom(const Message& message, GameScene::EnterRoomFlag due) {
         enter, stayAway, tableText("invite_opponent_waits", shownName(opponent.nickname)));
     if (!question)
         return;
+    *wasAsked = true;
     question->AutoCloseAction(kPatienceSeconds);
     question->SetTimer(kLookSeconds, [roomNum](CommonPopup* asking) {
         const ROOM_MOD_INFO* room = GetRoomDataMgr()->GetRoomInfoByRoomNum(roomNum);
