@@ -1,16 +1,14 @@
 // What a tap and the back key do while a popup comes, lies there or goes: the same for all popups.
 
-#include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/cSceneManager.h"
 #include "lobby/LobbyScene.h"
-#include "lobby/matching/MatchingPopup.h"
-#include "lobby/users/UserListPopup.h"
 #include "mirel2d/base/ClassName.h"
 #include "mirel2d/base/Missing.h"
 #include "mirel2d/scene/MenuItem.h"
 #include "ranking/notices/CommonPopup.h"
-#include "tests/hostile/Place.h"
+#include "tests/hostile/HostileServer.h"
+#include "tests/support/Screen.h"
 
 #include <gmock/gmock.h>
 
@@ -44,13 +42,13 @@ protected:
 
     void enter(const Place::Ground& ground) {
         GetSceneMgr()->ChangeScene(SCENE_LOBBY);
-        ground.enter(m_tour);
+        ground.enter(tour);
         game.runFor(0.5, 0.25);
         BaseZ4Popup::RemoveForceAllPopup();
     }
     /// Null when it has closed at once, or is not what the place names.
     RefPtr<BaseZ4Popup> open(const Place& place) {
-        place.open(m_tour);
+        place.open(tour);
         game.step();
         const auto found = std::ranges::find_if(BaseZ4Popup::s_listOpenBasePopup, [&](const BaseZ4Popup* popup) {
             return typeid(*popup) == *place.popup && popup->isOnScreen();
@@ -59,9 +57,9 @@ protected:
     }
 
     Journey game{{.travels = false}};
+    const Tour tour{game};
 
 private:
-    const Tour m_tour{game};
     const MayBeMissing m_names;
 };
 
@@ -124,38 +122,35 @@ TEST_F(Taps, TheBackKeyAnswersWhatLiesOnTop) {
     }
 }
 
-/// A second tap comes before anybody can have seen what the first has done.
-TEST(DoubleTaps, DoWhatTheirFirstTapDoes) {
-    const auto searches = [] {
-        const LobbyScene* lobby = LobbyScene::current();
-        return !lobby || lobby->GetAutoChallengeState().IsActive(); // it may have found somebody
-    };
-    const struct {
-        const char* button;
-        std::function<void()> open;
-        std::function<bool()> isSo;
-    } cases[] = {
-        {"<btn>study", {}, [] { return GetSceneMgr()->getCurSceneEnum() == SCENE_MYOSU_LOBBY; }},
-        {"<btn>close", [] { GameSystem()->ShowPopup(UserListPopup::createPopup(), kTagUserList); },
-         [] { return !BaseZ4Popup::topmost(); }},
-        {"<btn>19", [] { GameSystem()->ShowPopup(MatchingPopup::createPopup(), kTagPlayMenu); }, searches},
-    };
-    for (const auto& [button, open, isSo] : cases) {
-        for (const double pause : {0.05, 0.15, 0.3}) {
-            SCOPED_TRACE(testing::Message() << button << ", " << pause << " s apart");
-            Journey game;
-            if (open)
-                open();
-            game.rest();
-            const Stage::Spot spot(button);
-            for (int tap = 0; tap < 2; ++tap) {
-                game.tapAtOnce(spot);
-                game.runFor(pause);
-            }
-            game.rest();
-            EXPECT_TRUE(isSo());
+TEST_F(Taps, TheSecondOfADoubleTapIsNotForWhatTheFirstHasBrought) {
+    HostileServer server(game, tour);
+    const auto screenAfter = [&](int taps, const Place& place, std::size_t control) {
+        server.open(place);
+        game.runFor(1, 0.25);
+        const std::vector<Control> offered = offeredControls();
+        for (; taps > 0 && control < offered.size() && !hasQuit(); --taps) {
+            game.tapAtOnce(offered[control].place);
+            if (!hasQuit())
+                game.runFor(0.15);
         }
+        if (!hasQuit())
+            game.runFor(0.75, 0.25);
+        return sceneClass() + testing::PrintToString(popupClasses());
+    };
+    for (std::size_t chance = 0; const Place& place : allPlaces()) {
+        const std::size_t control = ++chance % 7;
+        if (place.ground.scene >= SCENE_LOBBY)
+            EXPECT_EQ(screenAfter(2, place, control), screenAfter(1, place, control)) << place.name() << control;
     }
+}
+
+TEST(ASearch, IsNotStoppedByADoubleTapThatBeginsIt) {
+    Journey game;
+    game.choose("<btn>matching_menu");
+    game.tapAtOnce("<btn>19");
+    game.runFor(0.15);
+    game.tapAtOnce("<btn>19");
+    EXPECT_TRUE(LobbyScene::current()->GetAutoChallengeState().IsActive());
 }
 
 } // namespace
