@@ -65,7 +65,7 @@ public:
     BadNetworkReconnectPopup* ShowBadNetworkReconnectPopup();
     void CloseBadNetworkNotifyPopup();
     void CloseBadNetworkReconnectPopup();
-    /// Asks whether to quit, unless any popup is open.
+    /// Asks whether to quit, unless a popup is open that has a say in the back key.
     void ShowEndPopup();
     /// Unless forced, only for a player who has not seen it.
     void ShowTutorialPopup(bool force);
