@@ -130,10 +130,11 @@ TEST_F(Socket, AnAttemptEndsAfterTenSecondsWhateverTheCalendarSays) {
 
 TEST_F(Socket, TheSystemAsksAfterBothEndsOfASilentLine) {
     connect();
-    char port[6];
-    std::snprintf(port, sizeof port, ":%04X", listener.port());
-    // In the system's list of connections, 01 is an established one, and 02 the timer of the next question.
-    const std::regex watched(std::string(".*") + port + ".* 01 .* 02:.*");
+    // As the system's list of connections has it, where others may have the port at an address of theirs. There 01
+    // is an established connection, and 02 the timer of the next question.
+    char place[14];
+    std::snprintf(place, sizeof place, "%08X:%04X", inet_addr(listener.address().c_str()), listener.port());
+    const std::regex watched(std::string(".*") + place + ".* 01 .* 02:.*");
     std::ifstream connections("/proc/net/tcp");
     int ends = 0;
     for (std::string line; std::getline(connections, line);)
