@@ -42,8 +42,12 @@ TEST(Rankings, EachTabHasItsPlacesItsRulesAndItsRewards) {
     game.add(RankingPopupIOS::createPopup());
     game.rest();
     game.shot("ranking_single_tab");
-    game.choose("<btn>left");
-    EXPECT_TRUE(screenSays(tableText("IDSM_FORMAT_YEAR_MONTH", 2025, 7), BaseZ4Popup::topmost()));
+    const Stage::Spot earlier("<btn>left");
+    for (const int month : {7, 6}) {
+        game.tapAtOnce(earlier);
+        game.runFor(0.2, 0.05);
+        EXPECT_TRUE(screenSays(tableText("IDSM_FORMAT_YEAR_MONTH", 2025, month), BaseZ4Popup::topmost()));
+    }
 }
 
 TEST(Rankings, AProfileNamesThePlaceThatTheListGives) {

@@ -15,6 +15,8 @@ public:
     void ZeviFinishAction(mirel2d::Node* = nullptr) { closePopup(); }
 
 private:
+    /// Whoever goes through months or pages has the same button under the finger before and after.
+    void expectSecondTap() const override {}
     void InitSpinner(bool shown);
 
     TimeoutAnswer m_timeoutAnswer;

@@ -98,6 +98,8 @@ public:
 protected:
     /// Called when closing starts, unless an on-close target is set.
     virtual void onClosePopup() {}
+    /// For when it comes or goes: that changes what lies under a finger on it.
+    virtual void expectSecondTap() const;
     /// Covers all of the screen behind the popup with a layer that fades in to this colour; it replaces an earlier
     /// one.
     void dimBackground(const mirel2d::Color4B& color);
@@ -110,8 +112,6 @@ protected:
 private:
     enum class State { Made, Open, Closing, Closed };
 
-    /// For when it comes or goes: that changes what lies under a finger on it.
-    void expectSecondTap() const;
     bool closesOnTouch(bool inside) const { return inside ? m_closeOnTouchInside : m_closeOnTouchOutside; }
 
     mirel2d::RefPtr<mirel2d::LayerColor> m_backColorLayer;
