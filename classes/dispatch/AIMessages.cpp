@@ -17,6 +17,7 @@
 #include "room/ai/RoomAIPlay.h"
 #include "room/online/GameScene.h"
 #include "rules/KWBDRuleExMgr.h"
+#include "state/AIGameEnding.h"
 #include "state/ClientTime.h"
 #include "state/PlayerMgr.h"
 #include "text/TableText.h"
@@ -132,7 +133,7 @@ void PP_RES_SV_LOAD_AI_GAME_INFO(const ProtoMSG::RES_SV_LOAD_AI_GAME_INFO& saved
     const std::int64_t age = GetClientTime()->GetLocalTime() - PCTime(saved.time64());
     // Who is at the AI before this news starts there anew, with the saved game.
     const bool opens = AIPlayScene::current() ? age <= SavedAIGame::kKeptSeconds
-                                              : (age <= SavedAIGame::kFreshSeconds || player.aiGameEnding) &&
+                                              : (age <= SavedAIGame::kFreshSeconds || AIGameEnding::kept()) &&
                                                     !player.aiSceneEntered && !player.hasAbandonedGame;
     if (opens && !saved.sgf().empty())
         GetSceneMgr()->ChangeScene(SCENE_AI_PLAY);

@@ -13,7 +13,6 @@
 
 #include <cstdint>
 #include <map>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -51,12 +50,6 @@ struct GoldRankSummary {
     int bestRank = 0;
 };
 
-/// How the player ended a game against the AI.
-struct AIGameEnding {
-    std::string moves; ///< As turn data.
-    bool isResigned;   ///< Else the player asked for the count.
-};
-
 /// The part of PlayerMgr that a logout takes back to these values.
 struct PlayerSession {
     PlayerSettings settings;
@@ -76,8 +69,6 @@ struct PlayerSession {
     std::string aiGameSgf;
     std::int64_t aiGameTime = 0;
     bool aiSceneEntered = false;
-    /// Of the last game, unless the server is known to have heard of it.
-    std::optional<AIGameEnding> aiGameEnding;
 
 protected:
     USERINFO_C m_userInfo{};

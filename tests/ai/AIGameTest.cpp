@@ -414,9 +414,11 @@ TEST(AIGame, EndsAfterTheReturnIfTheLineSwallowedItsEnd) {
         const char* answer;
         Relay::Road& lost;
         const char* result;
+        bool restarts = false;
     };
-    for (const auto& [button, answer, lost, result] :
+    for (const auto& [button, answer, lost, result, restarts] :
          {Ending{"<btn>giveup", "<btn>confirm", line.toServer, "W+R"},
+          {"<btn>giveup", "<btn>confirm", line.toServer, "W+R", true},
           {"<btn>gaga", "<btn>yes", line.toServer, "W+6.5"},
           {"<btn>gaga", "<btn>yes", line.toClient, "You lost your game with the AI by 6.5."}}) {
         SCOPED_TRACE(result);
@@ -427,7 +429,7 @@ TEST(AIGame, EndsAfterTheReturnIfTheLineSwallowedItsEnd) {
         lost.isLost = true;
         game.choose(answer);
         line.cut();
-        game.reconnect();
+        restarts ? game.restartClient() : game.reconnect();
         if (&lost == &line.toServer) {
             ASSERT_TRUE(game.reach(SCENE_AI_PLAY));
             ASSERT_TRUE(game.runUntil(game.isOver)) << game.tree();
@@ -445,7 +447,7 @@ TEST(AIGame, EndsAfterTheReturnIfTheLineSwallowedItsEnd) {
             EXPECT_TRUE(game.shows(result)) << game.tree();
         }
     }
-    EXPECT_EQ(game.server.service<server::GameArchive>().gamesOf(game.account(), 19, 0, 10).size(), 3u);
+    EXPECT_EQ(game.server.service<server::GameArchive>().gamesOf(game.account(), 19, 0, 10).size(), 4u);
 
     // The next game is another one, even if the player has not seen it begin.
     game.openSettings();

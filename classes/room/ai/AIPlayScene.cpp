@@ -18,6 +18,7 @@
 #include "room/ai/RoomAIPlay.h"
 #include "room/board/BoardLayer.h"
 #include "rules/KWBDRuleExMgr.h"
+#include "state/AIGameEnding.h"
 #include "state/ClientTime.h"
 #include "state/PlayerMgr.h"
 #include "state/SoundMgr.h"
@@ -136,7 +137,7 @@ void AIPlayScene::ForcePlayAIGame(int aiKey, const std::string& stageId, int x, 
     if (!room)
         return;
     GameSystem()->RemovePopup(kTagAIPlaySetting); // the first stone may take longer than the player waits
-    GetPlayerMgr()->aiGameEnding.reset();
+    AIGameEnding::forget();
     ZeviPlaySound(kSoundStart);
     resetGameState();
     room->SetStage(stageId, aiKey);
@@ -174,7 +175,7 @@ bool AIPlayScene::ProcessContinue() {
         forgetSavedGame();
         return false;
     }
-    if (age <= SavedAIGame::kFreshSeconds || GetPlayerMgr()->aiGameEnding)
+    if (age <= SavedAIGame::kFreshSeconds || AIGameEnding::kept())
         return ContinueAI();
     AskToContinue();
     return true;

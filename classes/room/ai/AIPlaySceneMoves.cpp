@@ -14,6 +14,7 @@
 #include "room/online/PlayerResult.h"
 #include "rules/BDData.h"
 #include "rules/KWBDRuleExMgr.h"
+#include "state/AIGameEnding.h"
 #include "state/PlayerMgr.h"
 #include "text/TableText.h"
 
@@ -214,11 +215,12 @@ void AIPlayScene::endByResignation(eStone winner) {
 }
 
 void AIPlayScene::noteEnding(bool isResigned) const {
-    GetPlayerMgr()->aiGameEnding = {GetRuleMgr()->GetTurnData(RULEBOARD_AIPLAY), isResigned};
+    AIGameEnding{GetRuleMgr()->GetTurnData(RULEBOARD_AIPLAY), isResigned}.keep();
 }
 
 void AIPlayScene::EndAsBefore() {
-    const auto ending = std::exchange(GetPlayerMgr()->aiGameEnding, std::nullopt);
+    const std::optional<AIGameEnding> ending = AIGameEnding::kept();
+    AIGameEnding::forget();
     const std::string moves = GetRuleMgr()->GetTurnData(RULEBOARD_AIPLAY);
     // Only the last move can have been lost with the line. Anything else is another game, or was played on
     // elsewhere.
@@ -241,7 +243,7 @@ void AIPlayScene::EndAIPlayLogic(const RESULT_POPUP_INFO& result) {
     PlayerResult::playSounds(result.resultKind, result.winnerColour == room->GetMyStone());
 
     room->EndAIGame();
-    GetPlayerMgr()->aiGameEnding.reset();
+    AIGameEnding::forget();
     resetGameState();
     CalcPowerPopup::CloseOnScene();
     GameSystem()->ClosePopupsAbout(PopupSubject::Game);
