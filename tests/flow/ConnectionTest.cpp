@@ -175,6 +175,13 @@ TEST_F(Connection, AnAccountThatIsConnectedIsTakenOverOnlyAfterAYes) {
     ASSERT_TRUE(comesToShow("IDS_ALREADY_CON"));
     game.shot("flow_already_connected");
     EXPECT_EQ(countOf(MsgId::REQ_SV_LOGIN), 0);
+    const Frames accepted = std::exchange(answers[MsgId::REQ_SV_LOGIN], {});
+    press("<btn>yes");
+    EXPECT_TRUE(comesToShow("IDSM_CONNECTING_SERVER", 1));
+    ASSERT_TRUE(comesToShow("IDSM_RECONNECT_MSG", 11)) << "the line has swallowed it";
+    answers[MsgId::REQ_SV_LOGIN] = accepted;
+    press("<btn>reconnection");
+    ASSERT_TRUE(comesToShow("IDS_ALREADY_CON"));
     press("<btn>yes");
     ASSERT_TRUE(game.reach(SCENE_LOBBY));
     EXPECT_EQ(+readRecord<ASK_LOGININFO>(last<REQ_SV_LOGIN>().ask_login_info())->pushOut, 1);

@@ -22,6 +22,7 @@ void DisconnectNetworkHandler::Handler_No(Node* box) {
 }
 
 void DisconnectAlreadyHandler::Handler_Yes(Node*) {
+    MsgInterfaceMgr()->ShowConnectNoticePopup(NoticeState::ConnectingServer); // the sign-in goes on
     GetPacketProcessMan()->SP_DISCONNECT_SAME_USER();
 }
 
