@@ -19,6 +19,8 @@ constexpr int kQueueSize = 512'000;
 constexpr int kConnectTimeoutSeconds = 10;
 constexpr float kLongestSilenceSeconds = 50;
 constexpr float kStandstillSeconds = 3;
+/// By then the system has found a dead line, and reported it.
+constexpr float kProofOfLifeSeconds = 40;
 constexpr const char* kProductCode = "q9orvun";
 
 void dispatch(char* plainFrame) {
@@ -59,6 +61,9 @@ void NetworkManager::UpdatePacketProcess(float seconds) {
     const bool stoodStillBefore = std::exchange(m_stoodStill, seconds > kStandstillSeconds);
     if (m_stoodStill && !m_asleepSince)
         m_asleepSince = mirel2d::Clock::monotonicSeconds() - seconds;
+    m_secondsAwake = m_stoodStill ? 0 : m_secondsAwake + seconds;
+    if (m_secondsAwake > kProofOfLifeSeconds)
+        m_asleepSince.reset();
     if (m_stoodStill && !stoodStillBefore)
         return;
     Poll(m_masterSocket.get());

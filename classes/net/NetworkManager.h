@@ -60,7 +60,7 @@ public:
     static bool CheckNetworkValid();
 
     /// Since when the player has been away, if the line is lost now: since before the machine slept, unless the
-    /// server has been heard after that.
+    /// line has outlived that.
     double GetAwaySince() const;
 
 private:
@@ -82,6 +82,7 @@ private:
     std::uint64_t m_dispatchedCount = 0;
     bool m_stoodStill = false; ///< in the last frame
     std::optional<double> m_asleepSince;
+    float m_secondsAwake = 0;
     float m_idleSeconds = 0;
     int m_deviceNetworkStatus = 0;
     mirel2d::RefPtr<NetworkConditionChecker> m_checker;

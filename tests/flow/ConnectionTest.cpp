@@ -318,13 +318,23 @@ TEST_F(Connection, AnAccountThatIsChosenByHandAfterALossIsTakenOverOnlyAfterAYes
 TEST_F(Connection, AMachineThatWakesUpAsksBeforeItTakesTheAccountFromAnotherDevice) {
     sitAtBoard();
     answers[MsgId::REQ_SV_LOGIN_MOBILE] = {loginRefusal(2)};
-    mirel2d::Clock::advance(600);
-    mirel2d::scheduler().update(600);
+    const auto sleep = [] {
+        mirel2d::Clock::advance(600);
+        mirel2d::scheduler().update(600);
+    };
+    sleep();
+    game.runFor(50, 0.5);
+    loseConnectionAtBoard();
+    ASSERT_TRUE(game.runUntil([] { return !reentering(); }, 5));
+    EXPECT_EQ(countOf(MsgId::REQ_SV_LOGIN), 1) << "the line had outlived the sleep";
+    game.settle();
+
+    sleep();
     loseConnectionAtBoard();
     ASSERT_TRUE(comesToShow("IDSM_RECONNECT_MSG", 3));
     press("<btn>reconnection");
     ASSERT_TRUE(comesToShow("IDS_ALREADY_CON"));
-    EXPECT_EQ(countOf(MsgId::REQ_SV_LOGIN), 0);
+    EXPECT_EQ(countOf(MsgId::REQ_SV_LOGIN), 1);
 }
 
 TEST_F(Connection, AnotherAccountFindsNothingOfTheLastOneWithoutALogoutEither) {
