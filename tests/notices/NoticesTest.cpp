@@ -125,6 +125,18 @@ TEST_F(Notices, ANoticeAnswersOnceWhenATouchMeetsItsTimeOut) {
     EXPECT_EQ(NoticePopup::s_iProcessObjCnt, 0);
 }
 
+TEST_F(Notices, WhatLiesBesideANoticeNeedsNoThirdTap) {
+    for (const bool closesOnTouch : {true, false}) {
+        stage.add(NoticePopup::createPopup("Nothing was bought.", NoticePopup::kSmall, 0, closesOnTouch));
+        stage.runFor(0.5);
+        stage.tapAtOnce("<btn>ok");
+        stage.runFor(0.25);
+        postNotification(NoticePopup::kCloseNotification);
+        stage.tapAtOnce("<btn>ok");
+        EXPECT_EQ(std::exchange(heard, {}).size(), closesOnTouch ? 1 : 2);
+    }
+}
+
 TEST_F(Notices, TheSpinnerTakesAllInputUntilItsTimeIsUp) {
     WattingPopup* spinner = stage.add(WattingPopup::CreatePopup(false, true));
     spinner->AutoCloseAction(10);

@@ -45,6 +45,8 @@ void NoticePopup::SetBtnNotice(BoxAnswer answer) {
 void NoticePopup::ZeviFinishAction(Node*) {
     if (m_closeAnswer)
         setOnClosePopupTarget(m_closeAnswer);
+    // Whoever has touched beside it means what lies there, and touches that once more.
+    setClaimTouchesOutside(false);
     closePopup();
 }
 

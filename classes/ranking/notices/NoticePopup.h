@@ -24,6 +24,11 @@ public:
     bool onTouchBegan(mirel2d::Touch* touch, mirel2d::Event* event) override;
 
 private:
+    /// One that lets touches through changes nothing under a finger.
+    void expectSecondTap() const override {
+        if (m_closesOnTouch)
+            BaseZ4Popup::expectSecondTap();
+    }
     void CloseCallBack(mirel2d::Ref*) { closePopup(); }
 
     BoxAnswer m_closeAnswer;
