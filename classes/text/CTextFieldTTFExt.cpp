@@ -99,6 +99,7 @@ void CTextFieldTTFExt::setString(std::string_view text) {
 
 void CTextFieldTTFExt::insertText(std::string_view text) {
     const RefPtr<CTextFieldTTFExt> held(this);
+    finishSending();
     if (text.ends_with('\n')) {
         TextField::insertText(firstLine(text));
         send();
@@ -125,6 +126,7 @@ void CTextFieldTTFExt::setText(std::string_view text) {
 
 void CTextFieldTTFExt::deleteBackward() {
     const RefPtr<CTextFieldTTFExt> held(this);
+    finishSending();
     TextField::deleteBackward();
     finishInput();
 }
@@ -144,8 +146,14 @@ void CTextFieldTTFExt::send() {
         detachWithIME();
     m_chattingMessage = getString();
     if (m_onSendChat && isRunning()) {
-        runAction(CallFunc::create(m_onSendChat));
+        m_toSend = m_onSendChat;
+        runAction(CallFunc::create([this] { finishSending(); }));
         if (!m_keepsTextOnSend)
             setString("");
     }
+}
+
+void CTextFieldTTFExt::finishSending() {
+    if (const Callback callback = std::exchange(m_toSend, {}))
+        callback();
 }

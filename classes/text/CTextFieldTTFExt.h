@@ -23,7 +23,8 @@ public:
     /// The last text sent with Enter.
     const std::string& getChattingMessage() const { return m_chattingMessage; }
     void setChattingMessage(std::string message) { m_chattingMessage = std::move(message); }
-    /// Runs a frame after Enter. With one set, Enter empties the label: the text is in the chatting message.
+    /// Runs a frame after Enter, or before what is typed until then. With one set, Enter empties the label: the
+    /// text is in the chatting message.
     void setSendChatCallback(Callback callback) { m_onSendChat = std::move(callback); }
     /// Enter then leaves the text in the label, for a screen that may refuse it.
     void setKeepsTextOnSend(bool keep) { m_keepsTextOnSend = keep; }
@@ -56,6 +57,7 @@ private:
     void restartBlink();
     void finishInput();
     void send();
+    void finishSending();
 
     bool m_active = false;
     bool m_clicked = false;
@@ -66,5 +68,6 @@ private:
     bool m_detachOnSend = true;
     bool m_keepsTextOnSend = false;
     Callback m_onSendChat;
+    Callback m_toSend;
     Callback m_onInput;
 };

@@ -138,6 +138,12 @@ TEST_F(WindowTest, AKeyThatEndsACompositionComesAfterItsText) {
     EXPECT_EQ(sent, Texts{"한"}) << "Enter sends what it has ended";
 }
 
+TEST_F(WindowTest, WhatIsTypedRightAfterEnterBeginsTheNextLine) {
+    happen({key(SDLK_a), text("a"), key(SDLK_RETURN), key(SDLK_b), text("b")});
+    EXPECT_EQ(sent, Texts{"a"});
+    EXPECT_EQ(line.text(), "b");
+}
+
 TEST_F(WindowTest, WhatIsComposedIsShownAndNotYetCounted) {
     const auto counted = [this] { return popup->getControlAs<CCZ4Font>("<text>count")->getText(); };
     happen({text("hi ")});
