@@ -88,7 +88,7 @@ void Q9QuarvelinSManager::resetSession() {
     m_playerId.clear();
     m_gameToken.clear();
     if (LocalAccount account = LocalAccount::load(); isDeleted(account)) {
-        LocalAccount().save();
+        LocalAccount{.playerId = account.playerId}.save(); // another device may have taken the deletion back
     } else if (!account.channel.empty()) {
         account.channel.clear();
         account.save();

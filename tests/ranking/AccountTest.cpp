@@ -227,21 +227,29 @@ TEST(Deletion, WhoTakesItBackOverALineThatDiesKeepsTheAccountAndIsToldOfTheLine)
     }
 }
 
-TEST(Deletion, EndsInARefusedSignInAndANewPlayer) {
-    Visit game;
-    for (const char* button : {"<btn>setting", "<btn>sub_title_grey3", "<btn>delete", "<btn>check1", "<btn>yes"})
-        game.choose(button);
-    game.server.stop();
-    mirel2d::Clock::advance(kWithdrawalSeconds + 60);
-    game.server.start();
-    game.restartClient(SCENE_LOGIN);
-    ASSERT_TRUE(game.travelUntil([] { return WithDrawalCompletePopup::s_iProcessObjCnt == 1; }));
-    game.rest();
-    game.tap("<btn>confirm");
-    ASSERT_TRUE(game.reach(SCENE_LOGIN));
-    game.rest();
-    game.tap("<btn>google");
-    EXPECT_TRUE(game.travelUntil([] { return UserInfoSettingPopup::s_iProcessObjCnt == 1; }));
+TEST(Deletion, EndsInARefusedSignInAndANewPlayerUnlessAnotherDeviceHasTakenItBack) {
+    for (const bool isTakenBack : {false, true}) {
+        Visit game;
+        for (const char* button :
+             {"<btn>setting", "<btn>sub_title_grey3", "<btn>delete", "<btn>check1", "<btn>yes"})
+            game.choose(button);
+        if (isTakenBack)
+            game.server.core().store().run("DELETE FROM deletions");
+        game.server.stop();
+        mirel2d::Clock::advance(kWithdrawalSeconds + 60);
+        game.server.start();
+        game.restartClient(SCENE_LOGIN);
+        ASSERT_TRUE(game.travelUntil([] { return WithDrawalCompletePopup::s_iProcessObjCnt == 1; }));
+        game.rest();
+        game.tap("<btn>confirm");
+        ASSERT_TRUE(game.reach(SCENE_LOGIN));
+        game.rest();
+        game.tap("<btn>google");
+        ASSERT_TRUE(game.reach(SCENE_LOBBY));
+        game.rest();
+        EXPECT_EQ(UserInfoSettingPopup::s_iProcessObjCnt, isTakenBack ? 0 : 1);
+        EXPECT_EQ(game.shows("Mirae"), isTakenBack);
+    }
 }
 
 TEST(Settings, ABoardCanBeChosenOnlyOnceItIsOwned) {
