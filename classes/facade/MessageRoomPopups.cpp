@@ -48,6 +48,8 @@ RoomDisconnectPopup* MessageInterfaceManager::ShowRoomDisconnectPopup(int roomNu
         return open;
     if (open)
         open->closePopup();
+    if (type == RoomDisconnectPopupType::Own)
+        GameSystem()->ClosePopups(kTagGameBox); // it would cover the way back, and has no line either
     return GameSystem()->ShowPopup(RoomDisconnectPopup::CreatePopup(roomNum, type), kTagRoomDisconnect);
 }
 

@@ -470,9 +470,10 @@ TEST_F(Connection, TheChannelsMayBeNamedBeforeTheAbandonedGame) {
 TEST_F(Connection, AReentryThatGetsNoAnswerOffersAnotherAndOneWithoutAGameLeadsToTheLobby) {
     sitAtBoard();
     answers[MsgId::REQ_SV_LASTABORT_DAEGUK] = {};
+    GameSystem()->AskYesNo("An estimate?", kTagGameBox, {});
     loseConnectionAtBoard();
     game.runFor(12, 0.1);
-    ASSERT_TRUE(GameSystem()->FindPopup(kTagRoomDisconnect));
+    ASSERT_EQ(GameSystem()->FindPopup(kTagRoomDisconnect), BaseZ4Popup::topmost());
     EXPECT_TRUE(game.shows("IDSM_MSG_DISCON_OWN"));
 
     answers[MsgId::REQ_SV_LASTABORT_DAEGUK] = {abandonedGame(false)};
