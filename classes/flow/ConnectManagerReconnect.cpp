@@ -173,6 +173,7 @@ void ConnectManager::RecvOtherLogin() {
     GetNetworkMgr()->EndCheckNetworkState();
     GetPremiumClient()->EndTimer();
     EndReconnectToRoom();
+    EndAutoReconnectMode();
     GetPlayerMgr()->offersReconnect = m_takenOver = true;
     offerToReconnect();
     scheduler().schedule(this, &ConnectManager::keepOfferingToReconnect, kNetworkPollSeconds);

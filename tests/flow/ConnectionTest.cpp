@@ -315,6 +315,22 @@ TEST_F(Connection, AnAccountThatIsChosenByHandAfterALossIsTakenOverOnlyAfterAYes
     EXPECT_EQ(countOf(MsgId::REQ_SV_LOGIN), 0);
 }
 
+TEST_F(Connection, WhoeverIsPushedOutWhileReconnectingDoesNotPushBackUnasked) {
+    standInLobby();
+    PROTO_MSG_MOBILE_WITHDRAWAL_INFO deletion; // which holds the sign-in back
+    deletion.set_is_withdrawal(true);
+    deletion.set_withdrawal_reg_time(StageOptions().wallSeconds);
+    answers[MsgId::REQ_SV_LOGIN_MOBILE] = {deletion};
+    loseConnectionAndReconnect();
+    ASSERT_TRUE(game.travelUntil([] { return GameSystem()->FindPopup(kTagWithDrawal); }));
+    answers[MsgId::REQ_SV_LOGIN_MOBILE] = {loginRefusal(2)};
+    push({MsgId::SV_OTHER_LOGIN});
+    ASSERT_TRUE(comesToShow("IDS_SOMEONE_CON1"));
+    press("<btn>confirm");
+    EXPECT_TRUE(comesToShow("IDS_ALREADY_CON"));
+    EXPECT_EQ(countOf(MsgId::REQ_SV_LOGIN), 0);
+}
+
 TEST_F(Connection, AMachineThatWakesUpAsksBeforeItTakesTheAccountFromAnotherDevice) {
     sitAtBoard();
     answers[MsgId::REQ_SV_LOGIN_MOBILE] = {loginRefusal(2)};
