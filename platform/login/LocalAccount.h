@@ -13,7 +13,7 @@ struct LocalAccount {
     /// Letters and digits; empty before the first sign-in.
     std::string playerId;
     /// The login channel that signs in by itself; empty when there is none.
-    std::string channel;
+    std::string channel = {};
     bool allowsPush = false;
     bool allowsAdvertisingPush = false;
     bool allowsPushAtNight = false;

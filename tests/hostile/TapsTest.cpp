@@ -139,8 +139,9 @@ TEST_F(Taps, TheSecondOfADoubleTapIsNotForWhatTheFirstHasBrought) {
     };
     for (std::size_t chance = 0; const Place& place : allPlaces()) {
         const std::size_t control = ++chance % 7;
-        if (place.ground.scene >= SCENE_LOBBY)
+        if (place.ground.scene >= SCENE_LOBBY) {
             EXPECT_EQ(screenAfter(2, place, control), screenAfter(1, place, control)) << place.name() << control;
+        }
     }
 }
 
