@@ -28,7 +28,6 @@ void CBettingAlarm::InitUI(const ROOM_MOD_INFO& room) {
 }
 
 void CBettingAlarm::onCommand(mirel2d::Ref*, const char* command) {
-    pressButton(this, command, {{"<btn>close", [&] { closePopup(); }}, {"<btn>watch", [&] {
-                                                                            GameSystem()->RoomIn(m_room.roomNum);
-                                                                        }}});
+    const auto watch = [&] { GameSystem()->RoomIn(m_room.roomNum); };
+    pressButton(this, command, {{"<btn>close", [&] { closePopup(); }}, {"<btn>watch", watch}});
 }
