@@ -9,6 +9,6 @@ bool PopupArt::build(BaseZ4Popup& popup) const {
     popup.setTakesKeyboard(takesKeyboard);
     popup.setTouchPriority(touchPriority);
     if (asks)
-        popup.AutoButtonTouchDisableTrue();
+        popup.lockQuestion();
     return true;
 }

@@ -96,27 +96,34 @@ TEST_F(InputTest, AClaimEndsInOneWayOnly) {
 
 TEST_F(InputTest, TheSecondTapOfADoubleTapIsNotForWhatHasJustCome) {
     constexpr Vec2 kPlace{100, 100};
+    enum class First { PressesNothing, PressesButton, IsForgotten };
+    using enum First;
     const struct {
-        bool changes;
+        First first;
+        double changesAfter; ///< The second tap comes 0.1 s later.
         Vec2 second;
-        double pause;
         bool isHeard;
     } cases[] = {
-        {false, kPlace, 0, true},   {true, {110, 90}, 0.1, false}, {true, kPlace, 0.35, false},
-        {true, kPlace, 0.45, true}, {true, {160, 100}, 0.1, true},
+        {PressesButton, 0, {110, 90}, false}, {PressesButton, 0.25, kPlace, false},
+        {PressesButton, 0.35, kPlace, true},  {PressesButton, 0, {160, 100}, true},
+        {PressesNothing, 0, kPlace, true},    {IsForgotten, 0, kPlace, true},
     };
     Clock::set(0);
     touchable(scene, "layer")->claims = true;
-    for (const auto& [changes, second, pause, isHeard] : cases) {
+    for (const auto& [first, changesAfter, second, isHeard] : cases) {
         touch(Began, kPlace);
         touch(Ended, kPlace);
-        if (changes)
-            events.expectSecondTap();
+        if (first != PressesNothing)
+            events.notePress();
+        if (first == IsForgotten)
+            events.reset();
+        Clock::advance(changesAfter);
+        events.expectSecondTap();
         journal.take();
-        Clock::advance(pause);
+        Clock::advance(0.1);
         touch(Began, second);
         touch(Ended, second);
-        EXPECT_EQ(journal.take(), isHeard ? "layer.began layer.ended" : "") << pause;
+        EXPECT_EQ(journal.take(), isHeard ? "layer.began layer.ended" : "") << changesAfter;
         Clock::advance(1);
     }
     Clock::followSystem();

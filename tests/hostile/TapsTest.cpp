@@ -8,6 +8,8 @@
 #include "mirel2d/scene/MenuItem.h"
 #include "ranking/notices/CommonPopup.h"
 #include "tests/hostile/HostileServer.h"
+#include "tests/support/GameOnScreen.h"
+#include "tests/support/OnlineTable.h"
 #include "tests/support/Screen.h"
 
 #include <gmock/gmock.h>
@@ -152,6 +154,47 @@ TEST(ASearch, IsNotStoppedByADoubleTapThatBeginsIt) {
     game.runFor(0.15);
     game.tapAtOnce("<btn>19");
     EXPECT_TRUE(LobbyScene::current()->GetAutoChallengeState().IsActive());
+}
+
+TEST(ATapOnTheBoard, AimsAgainRightAfterOneThatHasClosedSomething) {
+    OnlineTable table(STONE_BLACK, 19);
+    table.open();
+    const std::function<void()> openings[] = {
+        [&] { table.confirm("<btn>friend"); },
+        [&] { table.game.tap("<btn>chat"); },
+        [&] { MsgInterfaceMgr()->ShowNoticeSmallPopup("Nothing was bought.", 10); },
+    };
+    for (int y = 9; const auto& openSomething : openings) {
+        for (const double pause : {0.15, 0.35}) {
+            table.game.tap(crossing({3, ++y}));
+            openSomething();
+            table.game.runFor(1);
+            const Stage::Spot other(crossing({10, y}));
+            table.game.tapAtOnce(other);
+            table.game.runFor(pause);
+            table.game.tapAtOnce(other);
+            table.game.tap("<btn>chacksu");
+            table.game.settle();
+            EXPECT_EQ(OnlineTable::stonesOf(*table.judge)[10][y], STONE_BLACK) << y << " " << pause;
+            table.move({16, y});
+        }
+    }
+}
+
+TEST(AQuestion, ThatThePlayerHasAskedForAnswersAtOnceButNotUnderTheFinger) {
+    OnlineTable table(STONE_BLACK, 19);
+    for (const double pause : {0.3, 0.5}) {
+        const int moves = table.judge->moveCount();
+        const Stage::Spot pass("<btn>pass"); // "No" comes to lie there
+        table.game.tapAtOnce(pass);
+        table.game.runFor(pause);
+        table.game.tapAtOnce(pass);
+        table.game.tapAtOnce("<btn>yes");
+        table.game.settle();
+        EXPECT_EQ(table.judge->moveCount(), moves + 1) << pause;
+        table.game.runFor(1, 0.25);
+        table.move({3, moves + 3});
+    }
 }
 
 } // namespace

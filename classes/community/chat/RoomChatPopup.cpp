@@ -21,6 +21,7 @@ using namespace mirel2d;
 namespace {
 
 constexpr char kRoomChatArt[] = "spr/zuriv_matching.z4spr";
+constexpr char kBeside[] = "<btn>room_chat_close_back";
 constexpr float kChatHiddenY = -250;
 constexpr float kChatSlideSeconds = 0.5f;
 constexpr int kChatSlideTag = 1;
@@ -108,6 +109,10 @@ void RoomChatPopup::CallBack_UpdateKeyboardHeight(int height) {
 
 void RoomChatPopup::CloseAction() {
     setButtonTouchDisable(true);
+    // The next tap beside it is for what lies there.
+    setClaimTouchesOutside(false);
+    if (Node* beside = getControl(kBeside))
+        beside->setVisible(false);
     m_entry.CloseKeyboard();
     setPopupCloseActionType(ePopupActionType::None);
     SlideTo(kChatHiddenY, kChatSlideSeconds, [this] { closePopup(); });
@@ -122,5 +127,5 @@ void RoomChatPopup::onCommand(Ref*, const char* command) {
     pressButton(this, command,
                 {{kCloseCommand, [&] { CloseAction(); }},
                  {"<btn>send", [&] { m_entry.Send(); }},
-                 {"<btn>room_chat_close_back", tapBeside, Click::Silent}});
+                 {kBeside, tapBeside, Click::Silent}});
 }

@@ -136,5 +136,6 @@ void CalcPowerPopup::CloseAction() {
     GetRuleMgr()->SetCalcHouseMode(m_boardId, false);
     if (getParent())
         redrawBoardsBelow(*getParent(), m_boardId);
+    setClaimTouchesOutside(false); // the next tap is for what lies there
     closePopup();
 }

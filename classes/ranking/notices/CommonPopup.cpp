@@ -69,7 +69,7 @@ Z4String CommonPopup::GetText() const {
 void CommonPopup::SetOkBtnNotice(BoxAnswer answer) {
     m_okAnswer = std::move(answer);
     if (m_okAnswer)
-        AutoButtonTouchDisableTrue();
+        lockQuestion();
 }
 
 void CommonPopup::onCommand(Ref*, const char* command) {

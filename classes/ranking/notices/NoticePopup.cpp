@@ -39,7 +39,7 @@ void NoticePopup::SetUI(Utf8View text) {
 
 void NoticePopup::SetBtnNotice(BoxAnswer answer) {
     m_closeAnswer = std::move(answer);
-    AutoButtonTouchDisableTrue();
+    lockQuestion();
 }
 
 void NoticePopup::ZeviFinishAction(Node*) {

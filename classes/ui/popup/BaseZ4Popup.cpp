@@ -2,7 +2,9 @@
 
 #include "mirel2d/actions/CallFunc.h"
 #include "mirel2d/actions/Sequence.h"
+#include "mirel2d/base/Director.h"
 #include "mirel2d/base/KeepAlive.h"
+#include "mirel2d/input/EventDispatcher.h"
 #include "ui/layout/cLayoutComponents.h"
 
 #include <algorithm>
@@ -96,6 +98,14 @@ bool BaseZ4Popup::initWithMultiSceneOfFile(const char* file, const char* multiSc
 void BaseZ4Popup::CreateBaseWin() {
     setClaimTouchesOutside(true);
     setKeypadEnabled(true);
+}
+
+void BaseZ4Popup::lockQuestion() {
+    EventDispatcher& events = *Director::getInstance()->getEventDispatcher();
+    if (events.isHandlingInput())
+        events.expectSecondTapFor(kQuestionLockSeconds);
+    else
+        AutoButtonTouchDisableTrue();
 }
 
 void BaseZ4Popup::AutoButtonTouchDisableTrue(float seconds) {

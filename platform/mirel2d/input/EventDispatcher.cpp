@@ -65,7 +65,7 @@ void EventDispatcher::reset() {
     while (!m_fixed.empty())
         removeEventListener(m_fixed.back());
     m_inputBlocked = false;
-    m_secondTapDeadline = 0;
+    m_lastTouch = {};
 }
 
 // Order and delivery. The order is read off the tree when an event sets out, so changing the tree costs nothing
@@ -120,10 +120,12 @@ bool EventDispatcher::isOnStage(const EventListener& listener) {
 // Touches
 
 void EventDispatcher::dispatchTouch(TouchPhase phase, int id, Vec2 worldPoint) {
+    ++m_inputDepth;
     if (phase == TouchPhase::Began)
         beginTouch(id, worldPoint);
     else
         continueTouch(phase, id, worldPoint);
+    --m_inputDepth;
 }
 
 void EventDispatcher::beginTouch(int id, Vec2 worldPoint) {
@@ -132,7 +134,7 @@ void EventDispatcher::beginTouch(int id, Vec2 worldPoint) {
     if (m_inputBlocked || isSecondTap(worldPoint))
         return;
 
-    m_lastTouchPlace = worldPoint;
+    m_lastTouch = {worldPoint, Clock::monotonicSeconds()};
     const auto active = m_touches[id] = std::make_shared<ActiveTouch>(ActiveTouch{Touch(id, worldPoint), {}});
     Event event;
     for (const auto& recipient : recipients<TouchListener>()) {
@@ -156,7 +158,8 @@ void EventDispatcher::continueTouch(TouchPhase phase, int id, Vec2 worldPoint) {
     if (phase != TouchPhase::Moved)
         m_touches.erase(found);
     active->touch.moveTo(worldPoint);
-    m_lastTouchPlace = worldPoint;
+    m_lastTouch.place = worldPoint;
+    m_lastTouch.time = Clock::monotonicSeconds();
 
     // Every claimer hears, whatever the others do with the event: none may be left waiting for an end.
     Event event;
@@ -177,12 +180,13 @@ void EventDispatcher::continueTouch(TouchPhase phase, int id, Vec2 worldPoint) {
 }
 
 void EventDispatcher::expectSecondTap() {
-    m_secondTapDeadline = Clock::monotonicSeconds() + kDoubleTapSeconds;
+    if (m_lastTouch.hasPressed)
+        m_lastTouch.guardSeconds = std::max(m_lastTouch.guardSeconds, kDoubleTapSeconds);
 }
 
 bool EventDispatcher::isSecondTap(Vec2 worldPoint) const {
-    return Clock::monotonicSeconds() < m_secondTapDeadline &&
-           (worldPoint - m_lastTouchPlace).length() < kDoubleTapReach;
+    return Clock::monotonicSeconds() - m_lastTouch.time < m_lastTouch.guardSeconds &&
+           (worldPoint - m_lastTouch.place).length() < kDoubleTapReach;
 }
 
 void EventDispatcher::cancelTouch(int id) {
@@ -208,6 +212,7 @@ void EventDispatcher::dispatchKeyReleased(KeyCode key) {
     for (const auto& recipient : listeners)
         nodes.emplace_back(recipient.listener->m_node);
 
+    ++m_inputDepth;
     Event event;
     for (const auto& recipient : listeners) {
         deliver(recipient, [&](KeyListener& listener) {
@@ -215,6 +220,7 @@ void EventDispatcher::dispatchKeyReleased(KeyCode key) {
                 listener.onKeyReleased(key, &event);
         });
     }
+    --m_inputDepth;
 }
 
 void EventDispatcher::dispatchCustomEvent(std::string name, void* userData) {

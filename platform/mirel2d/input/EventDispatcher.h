@@ -32,11 +32,17 @@ public:
 
     /// A claimer whose node has left the running scene gets "cancelled" in place of what follows.
     void dispatchTouch(TouchPhase phase, int id, Vec2 worldPoint);
-    /// Says that something else lies under the finger from now on. For as long as a double tap takes, no touch
-    /// begins where the last one was: it is meant for what lay there before.
+    /// Says that the touch under way has pressed a button.
+    void notePress() { m_lastTouch.hasPressed = true; }
+    /// Says that something else lies under the finger from now on. If the last touch has pressed a button, no other
+    /// begins in its place for as long as a double tap takes: it is meant for what lay there before.
     void expectSecondTap();
+    /// The same after any touch, for that long.
+    void expectSecondTapFor(double seconds) { m_lastTouch.guardSeconds = seconds; }
     bool isSecondTap(Vec2 worldPoint) const;
-    Vec2 getLastTouchPlace() const { return m_lastTouchPlace; }
+    /// While a touch or a key is with its listeners: what happens then was asked for by the player.
+    bool isHandlingInput() const { return m_inputDepth > 0; }
+    Vec2 getLastTouchPlace() const { return m_lastTouch.place; }
     /// Ends every touch in progress, as when the program goes to the background.
     void cancelAllTouches();
     void dispatchKeyReleased(KeyCode key);
@@ -61,6 +67,13 @@ private:
         std::vector<Recipient<TouchListener>> claims;
     };
 
+    struct LastTouch {
+        Vec2 place;
+        double time = 0;
+        bool hasPressed = false; ///< a button
+        double guardSeconds = 0; ///< How long after it no other begins in its place.
+    };
+
     template <class Listener>
     std::vector<Recipient<Listener>> recipients() const;
     template <class Listener>
@@ -77,8 +90,8 @@ private:
     std::vector<RefPtr<EventListener>> m_fixed;
     /// Shared with the dispatch under way, which a callback may overtake by ending the touch.
     std::map<int, std::shared_ptr<ActiveTouch>> m_touches;
-    Vec2 m_lastTouchPlace;
-    double m_secondTapDeadline = 0;
+    LastTouch m_lastTouch;
+    int m_inputDepth = 0;
     unsigned m_lastRegistration = 0;
     bool m_inputBlocked = false;
 };

@@ -1,5 +1,8 @@
 #include "mirel2d/scene/MenuItem.h"
 
+#include "mirel2d/base/Director.h"
+#include "mirel2d/input/EventDispatcher.h"
+
 namespace mirel2d {
 
 MenuItem::MenuItem() {
@@ -14,6 +17,7 @@ void MenuItem::setEnabled(bool enabled) {
 void MenuItem::activate() {
     if (!m_enabled || !m_callback)
         return;
+    Director::getInstance()->getEventDispatcher()->notePress();
     const RefPtr<MenuItem> self(this);
     const Callback callback = m_callback;
     callback(this);
