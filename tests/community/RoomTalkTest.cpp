@@ -104,13 +104,15 @@ TEST_F(RoomTalk, WhatIsTypedAndSaidStaysThroughABreakAndIntoTheNextGame) {
     choose("<btn>chat");
     tap("<input>text1");
     cutConnection();
-    type("Wait for me\n");
+    type("Wait for me\nIt will not take longer than a minute\nSorr");
     ASSERT_TRUE(runUntil([] { return ConnectMgr()->IsReconnectingToRoom(); }));
     ASSERT_TRUE(runUntil([] { return !ConnectMgr()->IsReconnectingToRoom(); }, 9));
     rest();
-    EXPECT_EQ(typedIn("<input>text1"), "Wait for me");
+    EXPECT_EQ(typedIn("<input>text1"), "Sorr");
     EXPECT_EQ(GameSystem()->FindActiveRoom()->GetChatDataList()->lines().back().text, "you bastard");
 
+    enter("<input>text1", "y\n");
+    EXPECT_EQ(typedIn("<input>text1"), "Wait for me");
     enter("<input>text1", "!");
     dolsori.resign();
     runFor(1.5, 0.25);
@@ -126,6 +128,8 @@ TEST_F(RoomTalk, WhatIsTypedAndSaidStaysThroughABreakAndIntoTheNextGame) {
     choose("<btn>chat");
     enter("<input>text1", "\n");
     EXPECT_TRUE(lettersShown().ends_with(">Waitforme!Thanks")) << lettersShown();
+    EXPECT_EQ(typedIn("<input>text1"), "It will not take longer than a minute");
+    enter("<input>text1", "\n");
     EXPECT_EQ(typedIn("<input>text1"), "");
 
     MSG_CM_CHATTING_START late;

@@ -5,6 +5,12 @@
 #include "text/TableText.h"
 
 #include <algorithm>
+#include <utility>
+
+void ChatDraft::OnSent() {
+    m_unheard.push_back(std::exchange(typed, {}));
+    TypeLostLine();
+}
 
 void ChatDraft::OnRelayed(const std::string& line) {
     if (m_unheard.empty())
@@ -14,8 +20,16 @@ void ChatDraft::OnRelayed(const std::string& line) {
 }
 
 void ChatDraft::TakeBack() {
-    for (; !m_unheard.empty(); m_unheard.pop_back())
-        typed = m_unheard.back() + (typed.empty() ? "" : ' ' + typed);
+    m_lost.insert(m_lost.begin(), m_unheard.begin(), m_unheard.end());
+    m_unheard.clear();
+    TypeLostLine();
+}
+
+void ChatDraft::TypeLostLine() {
+    if (!typed.empty() || m_lost.empty())
+        return;
+    typed = std::move(m_lost.front());
+    m_lost.pop_front();
 }
 
 void ChatEntry::LieOver(CCZ4UILayer* screen, const char* label, std::shared_ptr<ChatDraft> draft,

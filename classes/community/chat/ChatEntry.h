@@ -2,10 +2,10 @@
 
 #include "ui/TextEntry.h"
 
+#include <deque>
 #include <functional>
 #include <memory>
 #include <string>
-#include <utility>
 #include <vector>
 
 /// A player's words on their way into a chat. They are safe once the server has relayed them.
@@ -13,14 +13,18 @@ class ChatDraft {
 public:
     std::string typed; ///< what the entry holds
 
-    void OnSent() { m_unheard.push_back(std::exchange(typed, {})); }
+    void OnSent();
     /// The server has relayed that line, perhaps in other words. Those before it were dropped, or have come too.
     void OnRelayed(const std::string& line);
-    /// The server will not relay the others: they are typed again, before what has been typed since.
+    /// The server will not relay the others: they are typed again, one by one, once what is typed has been
+    /// sent.
     void TakeBack();
 
 private:
+    void TypeLostLine();
+
     std::vector<std::string> m_unheard;
+    std::deque<std::string> m_lost;
 };
 
 /// The entry of a chat and its "<btn>send". What was typed stays in the draft, which may outlive the screen.
