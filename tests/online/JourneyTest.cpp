@@ -442,6 +442,27 @@ TEST(OnlineGame, TellsWhoeverComesBackTooLateHowItEnded) {
     game.shot("online_too_late");
 }
 
+TEST(OnlineGame, SaysWhetherWaitingForTheOpponentWinsIt) {
+    using Moves = std::vector<tagPOINTTTYPE>;
+    for (const auto& [moves, reason] :
+         {std::pair(Moves{{4, 4}}, RESULT_ENDING_I), std::pair(Moves{{4, 4}, {2, 2}}, RESULT_TIME),
+          std::pair(Moves{{4, 4}, kNoBoardPoint, kNoBoardPoint}, RESULT_SCORE)}) {
+        SCOPED_TRACE(moves.size());
+        OnlineTable table(STONE_BLACK, 9);
+        table.game.server.quickEngine().holding = true;
+        for (const tagPOINTTTYPE move : moves)
+            table.move(move);
+        table.other.hangUp();
+        ASSERT_TRUE(table.game.runUntil([] { return screenSays("to come back"); }));
+        EXPECT_EQ(screenSays("If they stay away, you win."), reason == RESULT_TIME);
+        if (reason == RESULT_TIME)
+            table.game.shot("online_opponent_loses");
+        table.game.runFor(58, kLongFrame);
+        table.game.server.quickEngine().holding = false;
+        EXPECT_EQ(table.awaitResult().resultKind, reason);
+    }
+}
+
 TEST(OnlineGame, IsDecidedByTheBoardWhenThePlayerWillNotWaitForTheOpponent) {
     OnlineTable table(STONE_BLACK, 9);
     table.open();

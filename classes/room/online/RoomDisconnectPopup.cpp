@@ -7,6 +7,7 @@
 #include "net/NetworkManager.h"
 #include "room/RoomBase.h"
 #include "room/online/RoomDisconnectInfo.h"
+#include "rules/KWBDRuleExMgr.h"
 #include "text/TableText.h"
 #include "ui/ButtonTable.h"
 #include "ui/Controls.h"
@@ -24,6 +25,12 @@ Z4String waitTimeText(int minutes, int seconds) {
     if (minutes == 0)
         return tableText("IDS_SECOND_FMT1", std::max(seconds, 0));
     return seconds == 0 ? tableText("IDS_MINUTE_FMT1", minutes) : tableText("IDSM_TIME_FMT_2", minutes, seconds);
+}
+
+/// A count goes on without the opponent, and a game that lacks the opponent's first move has no result.
+bool winsByWaiting(const RoomBase& room) {
+    return room.FindGamer(opponentOf(room.GetMyStone()))->m_time.moveCount > 0 &&
+           !GetRuleMgr()->IsPointDeadStoneMode(room.GetRoomNum());
 }
 
 } // namespace
@@ -71,7 +78,10 @@ void RoomDisconnectPopup::UpdateWaitTimeText(float) {
         return;
     int minutes = 0, seconds = 0;
     room->GetWaitTime(minutes, seconds);
-    showText(tableText("IDSM_MSG_DISCON_OPP_GAMER", waitTimeText(minutes, seconds)));
+    Z4String text = tableText("IDSM_MSG_DISCON_OPP_GAMER", waitTimeText(minutes, seconds));
+    if (winsByWaiting(*room))
+        text += "\n" + tableText("IDSM_MSG_DISCON_OPP_LOSES");
+    showText(text);
 }
 
 void RoomDisconnectPopup::UpdateExitButtonState(float) {
