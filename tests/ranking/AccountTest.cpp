@@ -48,9 +48,9 @@ TEST(FirstSetUp, ANameIsCheckedAndKeptWithTheGrade) {
         game.type(std::string(10, '\b') + refused + '\n');
         game.rest();
         game.shot("setup_refused_" + std::to_string(++tries));
-        game.dismissAllOver<UserInfoSettingPopup>();
         EXPECT_EQ(dynamic_cast<CTextFieldTTFExt&>(*game.find("<input>nickname")).getString(), refused)
             << "to be mended";
+        game.dismissAllOver<UserInfoSettingPopup>();
         game.choose("<btn>register");
         ASSERT_EQ(UserInfoSettingPopup::s_iProcessObjCnt, 1) << refused;
     }

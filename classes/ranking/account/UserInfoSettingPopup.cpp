@@ -9,7 +9,6 @@
 #include "mirel2d/base/Clock.h"
 #include "platform_common/AccountCodes.h"
 #include "platform_common/GFUtil_SV.h"
-#include "ranking/notices/NoticePopup.h"
 #include "state/PlayerMgr.h"
 #include "text/TableText.h"
 #include "ui/ButtonTable.h"
@@ -88,12 +87,8 @@ bool UserInfoSettingPopup::ProcessNickError() {
         hasFourByteCharacter(name) ? GameSystemMgr::kNickNotAllowed : GameSystem()->LocalCheckNewNickName(name);
     if (error == GameSystemMgr::kNickOk)
         return false;
-    m_nickname.setText("");
-    UpdateUI();
+    // The name stays: the player mends it rather than typing it again.
     MsgInterfaceMgr()->ShowChangeNickNameError(error);
-    // The player mends the name rather than typing it again.
-    if (auto* notice = dynamic_cast<NoticePopup*>(GameSystem()->FindPopup(kTagNotice)))
-        notice->SetBtnNotice([self = RefPtr(this), name](Node*) { self->m_nickname.setText(name); });
     return true;
 }
 
