@@ -1,6 +1,7 @@
 // Friends, blocked players and the one-to-one chat.
 
 #include "community/chat/CommunityChatPopup.h"
+#include "community/notes/CommunityNoteSendPopup.h"
 #include "facade/GameSystemMgr.h"
 #include "flow/cSceneManager.h"
 #include "mirel2d/view/GLView.h"
@@ -159,12 +160,17 @@ TEST_F(Friends, AChatIsAskedForHeldReportedAndEndedByThePartner) {
 }
 
 TEST_F(Friends, ARequestIsDeclinedRefusedInSilenceOrAccepted) {
+    CommunityNoteSendPopup::Open(u"");
+    enter("<input>text2", "Shall we");
     askMiraeTwice();
     WirePlayer haneul(server, "Haneul");
     askMirae(haneul);
     EXPECT_EQ(haneul.expect<MSG_CM_ERROR_TO_CLIENT>().error(), 12) << "while the first question is open";
     choose("<btn>no");
     EXPECT_EQ(refusal(), 12);
+    type(" play?");
+    EXPECT_EQ(typedIn("<input>text2"), "Shall we play?");
+    choose("<btn>close");
     askMirae();
     runFor(22, 1);
     EXPECT_EQ(refusal(), 12) << "nobody waits for ever";

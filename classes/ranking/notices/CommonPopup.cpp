@@ -32,7 +32,13 @@ CommonPopup* CommonPopup::createPopup(eCommonPopupKind kind, eCommonPopupBtn but
     const bool basic = kind == eCommonPopupKind::Basic;
     if (!basic && kind != eCommonPopupKind::OverBoard)
         return nullptr;
-    return makePopup<CommonPopup>({"spr/basic_popup.z4spr", basic ? "basic_popup" : "gaega", basic, openType},
+    // Questions come from other players, too.
+    const bool takesKeyboard = buttons != eCommonPopupBtn::YesNo;
+    return makePopup<CommonPopup>({.file = "spr/basic_popup.z4spr",
+                                   .multiScene = basic ? "basic_popup" : "gaega",
+                                   .dimmed = basic,
+                                   .open = openType,
+                                   .takesKeyboard = takesKeyboard},
                                   &CommonPopup::InitLogicByPopupKind, kind, buttons, openType);
 }
 
