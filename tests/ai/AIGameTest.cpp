@@ -236,6 +236,23 @@ TEST(AIGame, EndsOnceWhoeverResignsOrFails) {
     game.start();
     AIPlayResignHandler::CreateHandler()->Handler_Yes(nullptr);
     EXPECT_EQ(game.result(), "W+R");
+
+    game.server.quickEngine().failing = false;
+    // The AI resigns first, and its answer is on its way or not shown yet.
+    for (const int frames : {0, 10}) {
+        SCOPED_TRACE(frames);
+        again();
+        game.server.quickEngine().script = {{Choice::Kind::Resign}};
+        game.server.quickEngine().holding = true;
+        game.place({3, 3});
+        game.settle();
+        game.server.quickEngine().holding = false;
+        game.server.core().step();
+        game.step(frames);
+        AIPlayResignHandler::CreateHandler()->Handler_Yes(nullptr);
+        game.rest();
+        EXPECT_EQ(game.result(), "B+R");
+    }
 }
 
 TEST(AIGame, IsNotLeftForAMatchTheShopOrTheSignIn) {

@@ -113,6 +113,13 @@ void AIPlayScene::OnClickPass() {
 // The AI's move
 
 void AIPlayScene::OnDelayAIPut(int x, int y, AIMoveKind kind) {
+    const RoomAIPlay* room = GetRoom();
+    if (kind == AIMoveKind::Resign && room && !room->CheckOnGame()) {
+        // It was on its way when the player resigned, too.
+        const RecordResult won = RecordResult::byResignation(room->GetMyStone());
+        GameSystem()->RemovePopup(kTagGameResult);
+        GameSystem()->ShowPopup(ResultPopup::createPopup(room->DescribeResult(won)), kTagGameResult);
+    }
     m_pendingAIMove = {{x, y}, kind, kThinkingSeconds[AIPlaySettingPopup::setting_data_.power]};
 }
 
@@ -204,10 +211,13 @@ void AIPlayScene::OnCountHouseResult(const CALCRESULT2& result) {
 }
 
 void AIPlayScene::Resign() {
-    if (const RoomAIPlay* room = runningGame()) {
-        endByResignation(opponentOf(room->GetMyStone()));
-        noteEnding(true);
-    }
+    const RoomAIPlay* room = runningGame();
+    if (!room)
+        return;
+    if (m_pendingAIMove && m_pendingAIMove->kind == AIMoveKind::Resign) // and only seems to think
+        return endByResignation(room->GetMyStone());
+    endByResignation(opponentOf(room->GetMyStone()));
+    noteEnding(true);
 }
 
 void AIPlayScene::endByResignation(eStone winner) {
