@@ -18,16 +18,18 @@ constexpr double kSecondsForALine = 0.2;
 void Account::send(const Frame& frame) const {
     if (session)
         session->send(frame);
+    else if (isReachable())
+        undelivered.push_back(frame);
 }
 
 void Account::send(const google::protobuf::Message& message) const {
-    if (session)
-        session->send(completeFrame(message));
+    if (isReachable())
+        send(completeFrame(message));
 }
 
 void Account::mention(const Frame& news) const {
-    if (session && !session->isFarBehind())
-        session->send(news);
+    if (!session || !session->isFarBehind())
+        send(news);
 }
 
 bool Account::mayTalk() {

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 namespace server {
 
@@ -69,14 +70,18 @@ public:
     uint16_t userNum = 0;               ///< Given at a sign-in. Another may get that of somebody who is away.
     Channel channel;                    ///< None for house players, who are in all of them.
     Session* session = nullptr;
+    /// What was sent between two connections. The next one begins with it, unless the player never arrives.
+    mutable std::vector<Frame> undelivered;
 
     const Money& money() const { return m_money; }
     bool isGuest() const { return kind == Kind::Guest; }
     bool isHouse() const { return kind == Kind::House; }
     bool isOnline() const { return presence == Presence::Online; }
     bool isSetUp() const { return rank != 0; }
+    /// A client is there, or on its way from one connection to another.
+    bool isReachable() const { return session || (isOnline() && !isHouse()); }
 
-    /// These do nothing while no client is there. Required fields that are not set travel as 0 or empty.
+    /// These do nothing while no client is reachable. Required fields that are not set travel as 0 or empty.
     void send(const Frame& frame) const;
     void send(const google::protobuf::Message& message) const;
     /// For what others say and who watches: the player does not hear it while much else waits to be sent.

@@ -188,7 +188,7 @@ void Accounts::update(Account& account, const std::function<void(Standing&)>& ed
         edit(standing);
         store(account);
         m_store.afterCommit([this, &account] {
-            if (account.session) {
+            if (account.isReachable()) {
                 MSG_SV_CHANGE_MY_INFO news;
                 news.set_my_info(recordBytes(profile(account)));
                 account.send(news);

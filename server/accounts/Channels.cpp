@@ -45,6 +45,7 @@ Channels::Channels(Server& server)
     server.on(this, &Channels::arrive, Session::Port::Game);
     m_signIn.signedOut.subscribe([this](Account& account) {
         std::erase_if(m_moves, [&](const auto& move) { return move.second.account == &account; });
+        account.undelivered.clear();
     });
 }
 
@@ -111,6 +112,8 @@ void Channels::arrive(Session& session, const REQ_SV_CONNECT_MOVECHAN& request) 
         return session.close();
     m_signIn.carryOver(*move.mapped().account, session);
     session.send(channelAnswer(ENTERCHANINFO::kEntered));
+    for (Frame& frame : std::exchange(session.account->undelivered, {}))
+        session.send(std::move(frame));
     moved(*session.account);
 }
 

@@ -2,6 +2,7 @@
 // room that they are in.
 
 #include "CommProtoMSG.pb.h"
+#include "community/CommunityManager.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "flow/ConnectManager.h"
@@ -12,6 +13,7 @@
 #include "platform_common/ShopCodes.h"
 #include "platform_common/records/LoginRecords.h"
 #include "room/RoomBase.h"
+#include "server/accounts/Accounts.h"
 #include "server/bets/LiveMatch.h"
 #include "server/core/Wire.h"
 #include "server/games/Rooms.h"
@@ -118,6 +120,24 @@ TEST_F(SlowRooms, TheLineLeadsToAnotherGroupsChannelToo) {
     ASSERT_EQ(game.account().channel, (server::Channel{2, 2}));
     line.cut();
     EXPECT_TRUE(game.travelUntil([&] { return game.shows("IDSM_RECONNECT_MSG"); }));
+}
+
+TEST_F(SlowRooms, WhatComesOnTheWayToAnotherGroupsChannelWaitsThere) {
+    line.slowDown(0.15);
+    GetPacketProcessMan()->SP_SV_ASK_ENTERCHAN(2, 2);
+    ASSERT_TRUE(game.runUntil([&] { return !game.account().session; }));
+    game.server.service<server::Accounts>().give(game.account(), {.gold = 7'000});
+    ProtoMSG::REQ_CM_SEND_NOTE note;
+    COMMUNITY_USER_BASE_INFO recipient{};
+    recipient.userCode.set(Utf8View(game.account().code));
+    note.set_recv_user_count(1);
+    note.set_recv_user_array(recordBytes(recipient));
+    note.set_note_data(server::wireText("A game later?"));
+    table.other.ask<ProtoMSG::RES_CM_SEND_NOTE>(note);
+    ASSERT_FALSE(game.account().session);
+    live(2);
+    EXPECT_EQ(GetPlayerMgr()->GetUserInfo().money, game.account().money().gold);
+    EXPECT_TRUE(CommunityMgr()->CheckNewNote());
 }
 
 TEST_F(SlowRooms, AMoveToAnotherGroupsChannelTakesAsLongAsAnswersCome) {

@@ -5,6 +5,7 @@
 #include "server/accounts/SignIn.h"
 #include "server/community/Buddies.h"
 #include "server/community/Notes.h"
+#include "server/games/GameMessages.h"
 #include "server/shop/Benefits.h"
 #include "tests/support/WireGamer.h"
 
@@ -108,8 +109,15 @@ TEST(Channels, AMoveToAnotherGroupNeedsItsPassAndWorksOnce) {
     EXPECT_EQ(player.account().channel, (Channel{3, 1}));
 
     player.ask<MSG_SV_DESTCHANNELINFO>(moveTo(1, 1));
+    player.account().send(newsMessage("A mail has come."));
     server.runFor(20, 1);
     EXPECT_FALSE(player.account().isOnline()) << "who never arrives is signed out";
+    player.connect();
+    player.signIn("Mirae");
+    arrival.set_mi(player.ask<MSG_SV_DESTCHANNELINFO>(moveTo(3, 1)).mi());
+    player.connect();
+    player.ask<RES_SV_ENTERCHAN_ACCEPT>(arrival);
+    EXPECT_FALSE(player.receives<MSG_SV_SERVERMSG>()) << "which was for the earlier visit";
 }
 
 TEST(Names, HaveLettersOfAnyScriptAndLookLikeNobodyElses) {
