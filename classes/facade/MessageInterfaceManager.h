@@ -9,6 +9,8 @@
 #include "z4/text/TextView.h"
 
 #include <cstdint>
+#include <string>
+#include <vector>
 
 class AlarmPopup;
 class BadNetworkNotifyPopup;
@@ -29,7 +31,7 @@ enum MatchBoard : int;
 enum class eAlarmType { None, RoomEnter, RoomOut, Game, PlayBetting, SectionBetting };
 
 /// Opens every message popup, on the current scene and at the height of its kind. Without a scene nothing is shown,
-/// and nothing is queued. Each section names the source file of its operations.
+/// and nothing but the server's news is queued. Each section names the source file of its operations.
 class MessageInterfaceManager : public mirel2d::Ref {
 public:
     /// How long the spinner waits for the answer to most requests.
@@ -174,5 +176,12 @@ public:
     void UpdateRoomChatPopup(const RoomChatData& line);
     /// Every message of the server becomes the same alarm.
     void AddServerMsg(Utf16View text);
+    /// For a new screen: the server has forgotten what it said, so whatever could not be read yet comes again.
+    void RepeatUnreadNews();
     static std::string MakeColourScriptText(mirel2d::Color3B colour, Utf8View text);
+
+private:
+    void ShowNews(const std::string& text);
+
+    std::vector<std::string> m_unreadNews;
 };

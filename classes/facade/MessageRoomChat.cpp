@@ -1,8 +1,10 @@
+#include "betting/AlarmPopup.h"
 #include "community/CommunityManager.h"
 #include "community/chat/RoomChatData.h"
 #include "community/chat/RoomChatPopup.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
+#include "flow/cSceneManager.h"
 #include "room/RoomBase.h"
 #include "room/online/GameScene.h"
 #include "state/PlayerMgr.h"
@@ -84,7 +86,19 @@ void MessageInterfaceManager::UpdateRoomChatPopup(const RoomChatData& line) {
 
 void MessageInterfaceManager::AddServerMsg(Utf16View text) {
     if (!text.empty())
-        ShowAlarmPopup(eAlarmType::None, Z4StringConvert::Utf16ToUtf8(text));
+        ShowNews(m_unreadNews.emplace_back(Z4StringConvert::Utf16ToUtf8(text)));
+}
+
+void MessageInterfaceManager::RepeatUnreadNews() {
+    if (GetSceneMgr()->getCurSceneEnum() <= SCENE_LOGIN)
+        m_unreadNews.clear(); // the next to sign in may be somebody else
+    for (const std::string& text : m_unreadNews)
+        ShowNews(text);
+}
+
+void MessageInterfaceManager::ShowNews(const std::string& text) {
+    if (AlarmPopup* strip = ShowAlarmPopup(eAlarmType::None, text))
+        strip->SetReadNotice([this, text] { std::erase(m_unreadNews, text); });
 }
 
 std::string MessageInterfaceManager::MakeColourScriptText(mirel2d::Color3B colour, Utf8View text) {

@@ -125,7 +125,9 @@ Scene* cSceneManager::ChangeScene(SCENE id) {
     BaseZ4Popup::RemoveAllPopup();
     Director::getInstance()->getEventDispatcher()->expectSecondTap();
     m_changedTo = id;
-    return GetScene(id, true);
+    scene = GetScene(id, true);
+    MsgInterfaceMgr()->RepeatUnreadNews();
+    return scene;
 }
 
 void cSceneManager::TransitionReplaceScene(Scene* scene) {

@@ -281,14 +281,14 @@ void Bets::settleGame(Game& game) {
     const Book& book = m_books[&room];
     const int winner = static_cast<int>(game.result().winner);
     m_server.store().transaction([&] {
-        // First, as the last news stay on the screen.
-        if (const auto prize = m_lotto.draw(game, isPlayer(winner) ? book.jackpot() : 0))
-            tellIfAway(*m_accounts.byKey(prize->account),
-                       "You have won the lotto of " + playersOf(*prize) + ": " + goldText(prize->payout) + ".");
         settle(m_ledger.openOn(game, Wager::Kind::Bet), [&](const Wager& bet) {
             const bool isVoid = !isPlayer(winner) || book.isCancelled(bet.section);
             return isVoid ? BetResult::Void : bet.colour == winner ? BetResult::Won : BetResult::Lost;
         });
+        // After the bets, as the news take turns.
+        if (const auto prize = m_lotto.draw(game, isPlayer(winner) ? book.jackpot() : 0))
+            tellIfAway(*m_accounts.byKey(prize->account),
+                       "You have won the lotto of " + playersOf(*prize) + ": " + goldText(prize->payout) + ".");
     });
     m_unsettled.erase(&room);
     room.hasOpenBets = false;

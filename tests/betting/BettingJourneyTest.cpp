@@ -153,11 +153,9 @@ TEST_F(BettingJourney, FromTheBannerToTheRecordsTheBalanceIsWhatThePopupsPromise
     EXPECT_EQ(gainFromBets(), firstWin + secondWin - 1'400'000);
     EXPECT_EQ(lottoPrize() / 10'000, game.shows("goes to Mirae") ? jackpot / 10'000 : 0);
     EXPECT_TRUE(GetPlayerMgr()->openBets.empty());
-    game.runFor(4, 0.25);
-    game.shot("betting_paid");
-    EXPECT_TRUE(game.shows("paid " + cUtil::NumToMoney(firstWin + secondWin) + " gold"));
-
     game.leaveRoom();
+    game.shot("betting_paid");
+    EXPECT_TRUE(game.shows("paid " + cUtil::NumToMoney(firstWin + secondWin) + " gold")) << "in the lobby too";
     openRecords("<btn>2");
     EXPECT_THAT(wordsOfRecord(0), HasSubstr(cUtil::NumToMoney(secondWin)));
     EXPECT_THAT(wordsOfRecord(1), HasSubstr(cUtil::NumToMoney(firstWin)));

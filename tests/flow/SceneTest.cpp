@@ -81,27 +81,55 @@ TEST(Scenes, ThereAndBackWithinAFrameLeavesAWorkingScene) {
     }
 }
 
+/// The texts that lie below that height.
+std::vector<std::string> bannersInView(float top = 880) {
+    std::vector<std::string> texts;
+    for (const CCZ4Font* label : Stage::findAll<CCZ4Font>()) {
+        if (const Rect box = Stage::boundsOf(label); box.origin.y + box.size.height <= top)
+            texts.push_back(label->getText());
+    }
+    return texts;
+}
+
 TEST(Scenes, BannersTakeTurnsBelowTheNotchAndGoAway) {
     Stage stage;
     stage.setNotch(40);
     MsgInterfaceMgr()->ShowAlarmPopup(eAlarmType::RoomEnter, "Dolsori");
     MsgInterfaceMgr()->ShowAlarmPopup(eAlarmType::None, "The server shuts down in 10 minutes.");
     MsgInterfaceMgr()->ShowPolicyAlarmPopup("You will get no more notifications.");
-    const auto shown = [] {
-        std::vector<std::string> texts;
-        for (const CCZ4Font* label : Stage::findAll<CCZ4Font>()) {
-            if (const Rect box = Stage::boundsOf(label); box.origin.y + box.size.height <= 840)
-                texts.push_back(label->getText());
-        }
-        return texts;
-    };
     stage.runFor(2, 0.25);
-    EXPECT_THAT(shown(), testing::ElementsAre("Joined: Dolsori"));
+    EXPECT_THAT(bannersInView(840), testing::ElementsAre("Joined: Dolsori"));
     stage.picture().save("flow_banner");
     stage.runFor(4, 0.25);
-    EXPECT_EQ(shown().size(), 2u);
+    EXPECT_EQ(bannersInView(840).size(), 2u);
     stage.runFor(3, 0.25);
     EXPECT_TRUE(BaseZ4Popup::s_listOpenBasePopup.empty());
+}
+
+TEST(Scenes, TheServersNewsFollowThePlayerUntilTheyCouldBeRead) {
+    Stage stage;
+    for (const SCENE id : {SCENE_LOGIN, SCENE_LOBBY, SCENE_SHOP})
+        PlainScene::add(id, kBlue);
+    const auto shownAfter = [&](SCENE next, double seconds) {
+        GetSceneMgr()->ChangeScene(next);
+        stage.runFor(seconds, 0.1);
+        return bannersInView();
+    };
+    using testing::ElementsAre;
+    using testing::IsEmpty;
+    GetSceneMgr()->ChangeScene(SCENE_LOBBY);
+    MsgInterfaceMgr()->AddServerMsg(u"Your bets paid 500 gold.");
+    MsgInterfaceMgr()->ShowAlarmPopup(eAlarmType::RoomEnter, "Dolsori");
+    MsgInterfaceMgr()->AddServerMsg(u"You won your game.");
+    for (const SCENE next : {SCENE_SHOP, SCENE_LOBBY, SCENE_LOBBY, SCENE_SHOP})
+        EXPECT_THAT(shownAfter(next, 1.5), ElementsAre("Your bets paid 500 gold.")) << next;
+    stage.runFor(1, 0.1);
+    EXPECT_THAT(shownAfter(SCENE_LOBBY, 2.5), ElementsAre("You won your game."));
+    EXPECT_THAT(shownAfter(SCENE_SHOP, 1), IsEmpty());
+
+    MsgInterfaceMgr()->AddServerMsg(u"Your mail has come.");
+    EXPECT_THAT(shownAfter(SCENE_LOGIN, 1), IsEmpty());
+    EXPECT_THAT(shownAfter(SCENE_LOBBY, 1), IsEmpty()) << "where somebody else may have signed in";
 }
 
 TEST(Scenes, AMarqueeRunsOnWithItsTwoCopiesApart) {

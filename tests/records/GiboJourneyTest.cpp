@@ -54,6 +54,7 @@ TEST(GiboJourney, AGameJustPlayedIsListedAndReplaysToTheSameEnd) {
         me.play(1, 0), other.play(0, 0), me.play(0, 1), other.play(4, 4), me.play(6, 2);
         other.resign();
         me.awaitResult();
+        me.leaveRoom(); // or the lobby would tell of the result
         me.hangUp();
         server.runFor(0.1);
     }});

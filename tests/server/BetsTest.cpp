@@ -226,8 +226,8 @@ TEST_F(Betting, TheMatchGoesOnForABettorWhoHasSignedOutAndTheNextOneFollows) {
 
     mirae.connect();
     mirae.signIn("Mirae");
-    EXPECT_THAT(mirae.newsInTheLobby(), testing::HasSubstr("You have won the lotto of "));
     EXPECT_THAT(mirae.newsInTheLobby(), testing::HasSubstr("Your bets on "));
+    EXPECT_THAT(mirae.newsInTheLobby(), testing::HasSubstr("You have won the lotto of "));
     const S_FINALBET_INFO row = records().at(0);
     EXPECT_NE(row.result, BetResult::Open);
     EXPECT_EQ(gain(), row.payout - 100'000);
