@@ -46,7 +46,7 @@ bool namesThisPlayer(std::string_view userCodeField);
 /// For one of the few types that have two ids; the id of all others follows from the type.
 void sendToGameServer(int id, const google::protobuf::MessageLite& message);
 void sendToMasterServer(int id, const google::protobuf::MessageLite& message);
-/// Not while the same message awaits its answer, for ten seconds at most. A new connection forgets it.
+/// Not while the same message awaits its answer, for a minute at most. A new connection forgets it.
 void sendOnceToGameServer(int id, const google::protobuf::MessageLite& message, int answerId);
 
 template <class Message>

@@ -38,7 +38,7 @@ std::vector<int> PacketProcessManager::GetHandledIds() const {
 }
 
 bool PacketProcessManager::StartAwaiting(int answerId, std::string request) {
-    constexpr double kMostSeconds = 10;
+    constexpr double kMostSeconds = 60; // a dead line is found out within 40, and the next one starts afresh
     const double now = mirel2d::Clock::monotonicSeconds();
     std::erase_if(m_awaited, [&](const Awaited& it) { return now - it.since >= kMostSeconds; });
     for (const Awaited& it : m_awaited) {

@@ -66,13 +66,15 @@ TEST_F(SlowRequests, AnAnswerIsTheOldestRequests) {
     EXPECT_EQ(heard[MsgId::PROTO_REQ_MOBILE_BUY_GOODS], 2);
 }
 
-TEST_F(SlowRequests, NoRequestIsHeldBackForTenSecondsNorOnANewConnection) {
+TEST_F(SlowRequests, WhatIsStillOnItsWayIsPaidForOnceAndANewConnectionHoldsNothingBack) {
+    const int64_t diamonds = game.account().money().diamonds;
     line.toServer.isHeldUp = true;
-    for (const double secondsAfter : {9.9, 0.2, 1.0})
-        buy(kNoGoods, secondsAfter);
+    for (const double secondsAfter : {10.1, 29.9, 1.0})
+        buy(kMapleBoard, secondsAfter);
     line.toServer.isHeldUp = false;
     pass(1);
-    EXPECT_EQ(heard[MsgId::PROTO_REQ_MOBILE_BUY_GOODS], 2);
+    EXPECT_EQ(game.account().money().diamonds, diamonds - 150);
+    buy(kNoGoods, 1);
 
     line.toServer.isHeldUp = true;
     buy(kNoGoods, 0.1);
@@ -82,7 +84,7 @@ TEST_F(SlowRequests, NoRequestIsHeldBackForTenSecondsNorOnANewConnection) {
     game.tap("<btn>reconnection");
     ASSERT_TRUE(game.reach(SCENE_LOBBY));
     buy(kNoGoods, 0.1);
-    ASSERT_LT(mirel2d::Clock::monotonicSeconds() - askedAt, 10);
+    ASSERT_LT(mirel2d::Clock::monotonicSeconds() - askedAt, 40);
     EXPECT_EQ(heard[MsgId::PROTO_REQ_MOBILE_BUY_GOODS], 3);
 }
 
