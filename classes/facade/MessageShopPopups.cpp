@@ -30,13 +30,24 @@ void offerGoldForProblem() {
                            MoveShopPopupHandler::CreateHandler(SHOPITEM_BOARD)->yes());
 }
 
+bool isAmongProblems() {
+    const auto* lobby = GetSceneMgr()->getCurSceneAs<MyosuLobbyScene>();
+    return GetSceneMgr()->getCurSceneAs<MyosuPlayScene>() ||
+           (lobby && lobby->GetCurTab() == MyosuLobbyScene::kClasses);
+}
+
 void startProblem(int group, int stage, bool retry) {
     auto* problem = GetSceneMgr()->getCurSceneAs<MyosuPlayScene>();
-    const auto* lobby = GetSceneMgr()->getCurSceneAs<MyosuLobbyScene>();
     if (problem && retry)
         problem->MyosuReTry();
-    else if (problem || (lobby && lobby->GetCurTab() == MyosuLobbyScene::kClasses))
+    else if (isAmongProblems())
         MyosuMgr()->PlayMyosu(MyosuManager::kStageProblem, group, stage);
+}
+
+/// Whether a refused attempt has a price after all: this client had counted a free one too many.
+bool lacksPrice(int group, int stage) {
+    const USER_MYOSU_GROUP_INFO& progress = MyosuMgr()->playInfo().GetGroupInfo(group);
+    return stage == progress.currentStage && progress.useCount >= UserMyosuPlayInfo::kFreeUsesPerDay;
 }
 
 } // namespace
@@ -105,6 +116,8 @@ void MessageInterfaceManager::ShowUserMyosuUseServiceResult(int result, int grou
         const auto event = retry ? &Q9orvunLogAPI::MyosuRetry : &Q9orvunLogAPI::PlayMyosu;
         (GetLogAPI()->*event)(Clock::wallSeconds(), GetPlayerMgr()->GetUserCN(), GetPlayerMgr()->GetUserID(), group,
                               stage, result == kTryPaid);
+    } else if (result == kTryWrong && isAmongProblems() && lacksPrice(group, stage)) {
+        MyosuMgr()->AskForPrice(group, stage, retry);
     } else if (result == kTryWrong) {
         tellOfWrongProblem();
     } else if (result == kTryTooDear) {

@@ -71,8 +71,7 @@ void MyosuManager::PlayMyosuService(int group, int stage, bool retry) {
     const bool alwaysFree = ZurivPremium::benefitsOf(user).freeProblems;
 
     if (m_playInfo.CheckPayMoney(group, stage, GetClientTime()->GetUTCTime()) && !alwaysFree) {
-        GameSystem()->AskYesNo(tableText("IDSM_MYOSU_RETRY"), kTagLowMessageBox,
-                               UserMyosuPayMoneyHandler::CreateHandler(group, stage, retry)->yes());
+        AskForPrice(group, stage, retry);
     } else if (!m_playInfo.CheckClearStage(group, stage)) {
         SetShowMyosuServiceCount(!alwaysFree, group, stage);
         GetPacketProcessMan()->SP_REQ_USER_MYOSU_USE_SERVICE(group, stage, retry, false);
@@ -81,6 +80,12 @@ void MyosuManager::PlayMyosuService(int group, int stage, bool retry) {
     } else if (auto* scene = GetSceneMgr()->getCurSceneAs<MyosuPlayScene>()) {
         scene->MyosuReTry();
     }
+}
+
+void MyosuManager::AskForPrice(int group, int stage, bool retry) {
+    m_showServiceCount = false;
+    GameSystem()->AskYesNo(tableText("IDSM_MYOSU_RETRY"), kTagLowMessageBox,
+                           UserMyosuPayMoneyHandler::CreateHandler(group, stage, retry)->yes());
 }
 
 void MyosuManager::SetShowMyosuServiceCount(bool show, int group, int stage) {

@@ -30,6 +30,8 @@ public:
     /// An attempt at a stage: a cleared one opens at once, a free attempt is requested, and for any other the
     /// player is asked to pay.
     void PlayMyosuService(int group, int stage, bool retry);
+    /// With a yes, the paid attempt is requested.
+    void AskForPrice(int group, int stage, bool retry);
     void SetShowMyosuServiceCount(bool show, int group, int stage);
     /// Says how many free attempts are left, once after each that was requested.
     void CheckMyosuServiceCount();

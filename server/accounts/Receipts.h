@@ -14,7 +14,8 @@ class Store;
 enum class PaidAnswer { Hint, Estimate, ProblemTry, ProblemMove }; ///< As they are stored.
 
 /// What each player has paid for last, one of each kind. After a lost connection just that can be had again for
-/// nothing, once. Whoever asks for it again over the same connection has got it, and pays; so has whoever logs out.
+/// nothing, once, whatever else is paid for first. Whoever asks for it again over the same connection has got it,
+/// and pays; so has whoever logs out.
 class Receipts {
 public:
     explicit Receipts(Server& server);
@@ -25,8 +26,9 @@ public:
     /// with nothing changed, when `pay` gives false.
     [[nodiscard]] bool settle(const Account& player, PaidAnswer kind, std::string_view subject,
                               const std::function<bool()>& pay);
-    /// It has arrived, or is of no use any more.
+    /// They have arrived, or are of no use any more.
     void forget(const Account& player, PaidAnswer kind);
+    void forget(const Account& player, PaidAnswer kind, std::string_view subject);
 
 private:
     Store& m_store;

@@ -35,15 +35,6 @@ std::string nameOf(int group, int stage) {
     return std::to_string(group) + "." + std::to_string(stage);
 }
 
-template <class Answer>
-Answer progressAnswer(const Account& player, int result, const USER_MYOSU_GROUP_INFO& progress) {
-    Answer answer;
-    answer.set_user_cn(wireText(player.code));
-    answer.set_result_flag(result);
-    answer.set_myosu_group_info(recordBytes(progress));
-    return answer;
-}
-
 } // namespace
 
 Study::Study(Server& server)
@@ -80,12 +71,25 @@ void Study::keep(const Account& player, const USER_MYOSU_GROUP_INFO& progress) {
                 progress.lastUseTime.value);
 }
 
+/// A try that was lost with the line has not been made, or the client would ask for the price again.
+USER_MYOSU_GROUP_INFO Study::asPlayerCounts(const Account& player, USER_MYOSU_GROUP_INFO progress) const {
+    progress.useCount -= isTryOwed(player, progress.groupId, progress.currentStage);
+    return progress;
+}
+
+template <class Answer>
+Answer Study::progressAnswer(const Account& player, int result, const USER_MYOSU_GROUP_INFO& progress) const {
+    Answer answer;
+    answer.set_user_cn(wireText(player.code));
+    answer.set_result_flag(result);
+    answer.set_myosu_group_info(recordBytes(asPlayerCounts(player, progress)));
+    return answer;
+}
+
 void Study::sendState(const Account& player) const {
     std::vector<USER_MYOSU_GROUP_INFO> progress = progressOf(player).GetPlayInfoStream();
-    for (USER_MYOSU_GROUP_INFO& group : progress) {
-        if (isTryOwed(player, group.groupId, group.currentStage))
-            group.useCount = UserMyosuPlayInfo::kFreeUsesPerDay - 1; // or the client would ask for the price again
-    }
+    for (USER_MYOSU_GROUP_INFO& group : progress)
+        group = asPlayerCounts(player, group);
     sendStream<PROTO_SV_USER_MYOSU_PLAY_INFO>(player, progress);
     std::vector<int32_t> courses;
     for (const auto& [course] : m_store.rows<int32_t>("SELECT course FROM courses WHERE account = ?", player.key))
@@ -95,7 +99,7 @@ void Study::sendState(const Account& player) const {
 
 bool Study::charge(Account& player, PaidAnswer kind, const auto& request, int64_t gold) {
     return m_receipts.settle(player, kind, nameOf(request.group_num(), request.stage_num()),
-                             [&] { return m_accounts.take(player, {.gold = gold}); });
+                             [&] { return gold == 0 || m_accounts.take(player, {.gold = gold}); });
 }
 
 bool Study::isTryOwed(const Account& player, int group, int stage) const {
@@ -120,13 +124,15 @@ ProblemResult Study::countTry(Account& player, UserMyosuPlayInfo& progress,
         return kTryWrong;
     if (progress.CheckClearStage(group, stage))
         return kTryFree;
+    const bool isRepeated = isTryOwed(player, group, stage);
     const bool costs =
         progress.CheckPayMoney(group, stage, progressTime()) && !benefitsOf(player.premiumCode).freeProblems;
-    if (costs && !request.use_money_flag() && !isTryOwed(player, group, stage))
+    if (costs && !request.use_money_flag() && !isRepeated)
         return kTryWrong; // nothing is taken unasked
-    if (costs && !charge(player, PaidAnswer::ProblemTry, request, kTryPrice))
+    if (!charge(player, PaidAnswer::ProblemTry, request, costs ? kTryPrice : 0))
         return kTryTooDear;
-    progress.UseService(group, progressTime());
+    if (!isRepeated)
+        progress.UseService(group, progressTime());
     keep(player, progress.GetGroupInfo(group));
     return costs ? kTryPaid : kTryFree;
 }
@@ -138,8 +144,8 @@ void Study::clearStage(Account& player, const PROTO_REQ_USER_MYOSU_CLEAR_STAGE& 
                                              : UserMyosuPlayInfo::kNotTheNextStage;
     if (result == UserMyosuPlayInfo::kCleared) {
         keep(player, progress.GetGroupInfo(group));
-        m_receipts.forget(player, PaidAnswer::ProblemTry);
-        m_receipts.forget(player, PaidAnswer::ProblemMove);
+        for (const PaidAnswer kind : {PaidAnswer::ProblemTry, PaidAnswer::ProblemMove})
+            m_receipts.forget(player, kind, nameOf(group, stage));
     }
     player.send(progressAnswer<PROTO_RES_USER_MYOSU_CLEAR_STAGE>(player, result, progress.GetGroupInfo(group)));
 }

@@ -35,6 +35,9 @@ private:
     bool exists(int group, int stage) const;
     UserMyosuPlayInfo progressOf(const Account& player) const;
     void keep(const Account& player, const USER_MYOSU_GROUP_INFO& progress);
+    USER_MYOSU_GROUP_INFO asPlayerCounts(const Account& player, USER_MYOSU_GROUP_INFO progress) const;
+    template <class Answer>
+    Answer progressAnswer(const Account& player, int result, const USER_MYOSU_GROUP_INFO& progress) const;
     void sendState(const Account& player) const;
 
     Store& m_store;

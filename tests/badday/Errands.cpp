@@ -209,6 +209,7 @@ protected:
     bool isDone() const override { return m_isDone; }
     void prepare(server::Server& server) override { setUses(server, UserMyosuPlayInfo::kFreeUsesPerDay); }
     void setUses(server::Server& server, int uses) const {
+        server.store().run("DELETE FROM paid_answers WHERE subject <> ?", std::to_string(m_group) + ".0");
         server.store().run("REPLACE INTO problem_progress (account, problem_group, stage, uses, last_use) "
                            "SELECT key, ?, 0, ?, ? FROM accounts WHERE player_id = ?",
                            m_group, uses, UTCTime::of(server::epochSeconds()).value, BadDay::kPlayerId);

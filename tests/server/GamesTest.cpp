@@ -572,11 +572,11 @@ TEST_F(OnlineGame, WhatWasPaidForLastCanBeHadAgainOnceAfterASignIn) {
         black.ask<PROTO_RES_USER_MYOSU_USE_SERVICE>(attempt);
 
     const std::tuple<const char*, std::function<void()>, Money> services[] = {
+        {"try", [&] { black.ask<PROTO_RES_USER_MYOSU_USE_SERVICE>(attempt); }, {.gold = Study::kTryPrice}},
         {"hint", [&] { black.ask<RES_SV_AI_STROKE>(hint); }, {.diamonds = kHintPriceInDiamonds}},
         {"estimate",
          [&] { black.ask<RES_SV_CALC_POWER_RESULT>(estimateOf(black.room().number)); },
          {.gold = 30'000}},
-        {"try", [&] { black.ask<PROTO_RES_USER_MYOSU_USE_SERVICE>(attempt); }, {.gold = Study::kTryPrice}},
         {"next move", [&] { black.ask<PROTO_RES_USER_MYOSU_USE_HINT>(nextMove); }, {.gold = Study::kHintPrice}},
     };
     for (const auto& [name, ask, price] : services) {

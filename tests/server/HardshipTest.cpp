@@ -1,6 +1,7 @@
 // A machine that does not give the server what it needs, and players who leave nothing to the others.
 
 #include "server/accounts/Accounts.h"
+#include "server/accounts/Receipts.h"
 #include "server/bets/Ledger.h"
 #include "server/community/Buddies.h"
 #include "server/games/GameArchive.h"
@@ -74,6 +75,14 @@ TEST(Start, ATableOfAnEarlierBuildGetsTheColumnsThatItLacks) {
             ALTER TABLE wagers DROP COLUMN room)");
         server.start();
     }
+
+    server.stop();
+    Store(server.databasePath()).define(R"(
+        CREATE TABLE receipts (account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, kind INTEGER NOT NULL,
+                               subject TEXT, owed INTEGER, PRIMARY KEY (account, kind));
+        INSERT INTO receipts SELECT key, 0, 'a position', 0 FROM accounts)");
+    server.start();
+    EXPECT_TRUE(server.service<Receipts>().isOwed(server.account("Mirae"), PaidAnswer::Hint, "a position"));
 
     server.stop();
     Store(server.databasePath()).define("DROP TABLE missed_payouts; CREATE TABLE missed_payouts (text TEXT)");

@@ -17,6 +17,7 @@
 #include "tests/support/BoardOnStage.h"
 #include "tests/support/Journey.h"
 #include "tests/support/OnlineTable.h"
+#include "tests/support/Relay.h"
 #include "text/TableText.h"
 #include "z4render/menu/CCZ4MenuItemSprite.h"
 
@@ -130,6 +131,64 @@ TEST(StudyJourney, ThreeTriesADayAreFreeAndHintsCostGold) {
     game.shot("study_problems");
     game.choose("<btn>back");
     game.shot("study_groups");
+}
+
+TEST(StudyJourney, TriesThatAreLostWithTheLineCostNothingAndDoNotCountTheSecondTime) {
+    for (const int usesBefore : {0, 2, 3}) {
+        SCOPED_TRACE(usesBefore);
+        Relay line;
+        Student game(line.between({.prepare = [=](TestServer& server) {
+            for (const int group : {1, 101})
+                server.core().store().run(
+                    "INSERT INTO problem_progress (account, problem_group, stage, uses, last_use) "
+                    "SELECT key, ?, 0, ?, ? FROM accounts WHERE player_id = ?",
+                    group, usesBefore, UTCTime::of(server::epochSeconds()).value, Journey::kPlayerId);
+        }}));
+        const int64_t gold = game.account().money().gold;
+        const bool costs = usesBefore == UserMyosuPlayInfo::kFreeUsesPerDay;
+        for (const int group : {1, 101}) {
+            game.choose("<btn>tab2");
+            game.choose(game.row(group, "<btn>btn_go"));
+            line.toClient.isHeldUp = true;
+            game.tap(game.row(0, "<btn>see"));
+            game.runFor(1, 0.1);
+            if (costs)
+                game.tap("<btn>yes");
+            game.runFor(0.5, 0.1);
+            line.cut();
+            game.runFor(1, 0.1);
+            game.tap("<btn>reconnection");
+            ASSERT_TRUE(game.reach(SCENE_LOBBY));
+            game.enter();
+        }
+        const auto leave = [&] {
+            game.choose("<btn>exit");
+            game.goBy("<btn>yes", SCENE_MYOSU_LOBBY);
+            game.choose("<btn>back");
+        };
+        game.openFirstProblem(201);
+        game.solve();
+        leave();
+        for (const int group : {1, 101}) {
+            game.openFirstProblem(group);
+            EXPECT_EQ(MyosuMgr()->playInfo().GetGroupInfo(group).useCount, costs ? usesBefore : usesBefore + 1);
+            leave();
+        }
+        EXPECT_EQ(game.account().money().gold, gold - 2 * costs * Study::kTryPrice);
+    }
+}
+
+TEST(StudyJourney, WhoHasFewerFreeTriesThanTheClientCountsIsAskedForThePriceAtOnce) {
+    Student game;
+    const int64_t gold = game.account().money().gold;
+    game.openFirstProblem(1);
+    game.answer(kWrongInFirstProblem);
+    game.server.core().store().run("UPDATE problem_progress SET uses = ?", UserMyosuPlayInfo::kFreeUsesPerDay);
+    game.choose("<btn>resume");
+    EXPECT_TRUE(game.shows("IDSM_MYOSU_RETRY"));
+    game.choose("<btn>yes");
+    EXPECT_EQ(game.state(), BoardLayerQuiz::kSolving);
+    EXPECT_EQ(game.account().money().gold, gold - Study::kTryPrice);
 }
 
 TEST(StudyJourney, WhatComesLateDoesNotPlayInTheNextAttempt) {
