@@ -8,6 +8,7 @@
 #include "ranking/mail/ReceivePopup.h"
 #include "ranking/settings/SettingBoardItem.h"
 #include "records/shop/ShopItem.h"
+#include "records/shop/ShopScene.h"
 #include "server/bets/LiveMatch.h"
 #include "server/core/Wire.h"
 #include "server/shop/Items.h"
@@ -92,6 +93,13 @@ TEST(ShopJourney, EveryTabHasOffers) {
     EXPECT_EQ(GetSceneMgr()->getCurSceneEnum(), SCENE_SHOP) << "the key was the popup's";
     game.pressBack();
     EXPECT_TRUE(game.reach(SCENE_LOBBY));
+
+    GetPlayerMgr()->connectionDenied = true;
+    ShopScene::Open(SHOPITEM_CASH);
+    GetPlayerMgr()->connectionDenied = false;
+    GetSceneMgr()->ZeviGameMoveStore();
+    ASSERT_TRUE(game.reach(SCENE_SHOP));
+    EXPECT_FALSE(game.find("<btn>item_d")) << "the usual tab is shown";
 }
 
 TEST(ShopJourney, ABoardIsPaidOnceComesByMailAndOutlastsARestart) {

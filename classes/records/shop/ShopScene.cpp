@@ -68,6 +68,8 @@ void ShopScene::Open(SHOPITEM_TYPE tab) {
     if (auto* shop = GetSceneMgr()->getCurSceneAs<ShopScene>()) {
         shop->m_wayBack = std::move(wayBack);
         shop->m_questionBeforeLeaving = question;
+    } else {
+        ChooseStartTab(kUsualTab); // the player was not let in
     }
 }
 
