@@ -39,9 +39,11 @@ bool Receipts::settle(const Account& player, PaidAnswer kind, std::string_view s
                       const std::function<bool()>& pay) {
     return m_store.transaction([&] {
         const bool isFree = isOwed(player, kind, subject);
-        // Whoever asks for the next over the same connection has got the last.
-        m_store.run("DELETE FROM paid_answers WHERE account = ? AND kind = ? AND (subject = ? OR NOT owed)",
-                    player.key, kind, subject);
+        // Whoever asks for the next over the same connection has got the last. An earlier position does not come
+        // back, but an earlier problem does.
+        m_store.run(
+            "DELETE FROM paid_answers WHERE account = ? AND kind = ? AND (subject = ? OR NOT owed OR kind < ?)",
+            player.key, kind, subject, PaidAnswer::ProblemTry);
         if (isFree)
             return true;
         m_store.run("INSERT INTO paid_answers (account, kind, subject, owed) VALUES (?, ?, ?, 0)", player.key, kind,

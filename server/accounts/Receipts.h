@@ -14,8 +14,8 @@ class Store;
 enum class PaidAnswer { Hint, Estimate, ProblemTry, ProblemMove }; ///< As they are stored.
 
 /// What each player has paid for last, one of each kind. After a lost connection just that can be had again for
-/// nothing, once, whatever else is paid for first. Whoever asks for it again over the same connection has got it,
-/// and pays; so has whoever logs out.
+/// nothing, once; what was for a problem, also after others. Whoever asks for it again over the same connection has
+/// got it, and pays; so has whoever logs out.
 class Receipts {
 public:
     explicit Receipts(Server& server);
