@@ -16,6 +16,7 @@
 #include "mirel2d/input/EventDispatcher.h"
 #include "mirel2d/scene/RenderTexture.h"
 #include "net/NetworkManager.h"
+#include "ranking/notices/CommonPopup.h"
 #include "room/RoomBase.h"
 #include "state/PlayerMgr.h"
 #include "text/TableText.h"
@@ -151,12 +152,10 @@ CommonPopup* cSceneManager::LeaveScreen(std::function<void()> goOn, std::functio
     }
     const std::string text =
         reason.empty() ? tableText(question) : formatText("%s\n%s", reason, tableText(question));
-    return GameSystem()->AskYesNo(
-        text, kTagLowMessageBox, [goOn = std::move(goOn)](Node*) { goOn(); },
-        [stay = std::move(stay)](Node*) {
-            if (stay)
-                stay();
-        });
+    CommonPopup* box = GameSystem()->AskYesNo(text, kTagLowMessageBox, [goOn = std::move(goOn)](Node*) { goOn(); });
+    if (box && stay) // also when another screen ends the question; only a Yes takes its place
+        box->setOnClosePopupTarget([stay = std::move(stay)](Node*) { stay(); });
+    return box;
 }
 
 void cSceneManager::leaveRoomsFor(SCENE id) {

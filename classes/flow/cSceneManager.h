@@ -51,7 +51,8 @@ public:
 
     /// For all that leads the player elsewhere, be it a button, a banner or somebody else's answer. Goes on at once
     /// where nothing is lost, and else once the player has agreed; gives that question, which begins with the
-    /// reason. An own running game is not left, and the player is told so. `stay` hears that the screen stays.
+    /// reason. An own running game is not left, and the player is told so. `stay` hears that the player did not
+    /// agree, also when another screen has ended the question.
     CommonPopup* LeaveScreen(std::function<void()> goOn, std::function<void()> stay = {}, Utf8View reason = {});
 
     /// These leave every room, and do nothing in the scene that they lead to.

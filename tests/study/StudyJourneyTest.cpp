@@ -313,6 +313,13 @@ TEST(StudyJourney, ATryIsGivenUpForAGameOnlyWithAYes) {
     game.choose("<btn>no");
     EXPECT_EQ(game.state(), BoardLayerQuiz::kSolving);
 
+    // Another problem had been asked for before.
+    dolsoriWaits();
+    MyosuMgr()->PlayMyosu(MyosuManager::kStageProblem, 1, 1);
+    game.rest();
+    EXPECT_EQ(game.server.service<server::Rooms>().roomOf(game.account()), nullptr);
+    dolsori.leaveRoom();
+
     dolsoriWaits();
     game.goBy("<btn>yes", SCENE_GAME);
     game.rest();
