@@ -19,6 +19,8 @@ constexpr int kQueueSize = 512'000;
 constexpr int kConnectTimeoutSeconds = 10;
 constexpr float kLongestSilenceSeconds = 50;
 constexpr float kStandstillSeconds = 3;
+/// What is read this soon after a standstill may have waited since before it.
+constexpr float kCatchUpSeconds = 1;
 /// By then the system has found a dead line, and reported it.
 constexpr float kProofOfLifeSeconds = 40;
 constexpr const char* kProductCode = "q9orvun";
@@ -94,7 +96,8 @@ void NetworkManager::ReportLostConnections() {
 }
 
 void NetworkManager::OnCompletePacket(ClientSocket*, const char* frame, int length) {
-    m_asleepSince.reset();
+    if (m_secondsAwake > kCatchUpSeconds)
+        m_asleepSince.reset();
     m_frames.Write(frame, length);
 }
 

@@ -345,7 +345,9 @@ TEST_F(Connection, AMachineThatWakesUpAsksBeforeItTakesTheAccountFromAnotherDevi
     EXPECT_EQ(countOf(MsgId::REQ_SV_LOGIN), 1) << "the line had outlived the sleep";
     game.settle();
 
+    push({MsgId::SV_HEARTBEAT}); // which waits until the machine wakes up
     sleep();
+    game.runFor(0.5, 0.1);
     loseConnectionAtBoard();
     ASSERT_TRUE(comesToShow("IDSM_RECONNECT_MSG", 3));
     press("<btn>reconnection");
