@@ -1,5 +1,8 @@
-// A slow line on the way into a game.
+// A slow line on the way into a game, and what happens before the player hears of it.
 
+#include "facade/GameSystemMgr.h"
+#include "state/PlayerMgr.h"
+#include "tests/support/OnScreen.h"
 #include "tests/support/OnlineTable.h"
 #include "tests/support/Relay.h"
 
@@ -29,6 +32,28 @@ TEST(SlowWay, WhoeverComesFromTheSignInIntoAGameHasLostNoConnection) {
     table.game.shot("online_awaiting_board");
     table.game.runFor(3, 0.1);
     table.expectInStep();
+}
+
+/// Until the player is in it. The board takes a while longer on a slow line.
+void awaitRoom(Journey& game) {
+    GetPlayerMgr()->roomIdentify.clear();
+    ASSERT_TRUE(game.runUntil([] { return !GetPlayerMgr()->roomIdentify.empty(); }));
+}
+
+TEST(SlowWay, AWatcherWhoComesInAsAPlayerGoesSeesTheOthersClockRunOn) {
+    Relay line;
+    Journey game(line.between());
+    WireGamer black(game.server, "Dolsori"), white(game.server, "Haneul");
+    const server::Game& judge = WireGamer::startGame(black, white, WireGamer::friendlyGame(STONE_BLACK));
+    line.slowDown(0.15);
+    GameSystem()->RoomIn(judge.room().number);
+    awaitRoom(game);
+    white.hangUp();
+    game.runFor(1, 0.05);
+    EXPECT_TRUE(screenSays("Haneul lost the connection"));
+    white.comeBack();
+    game.runFor(5, 0.05);
+    EXPECT_EQ(OnlineTable::difference(judge, STONE_EMPTY), "");
 }
 
 } // namespace

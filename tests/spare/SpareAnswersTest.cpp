@@ -27,7 +27,9 @@ struct SpareAnswers : testing::Test, StagedLobby {
         info.roomNum = kRoomNum;
         info.state = RoomState::Playing;
         auto& room = dynamic_cast<RoomGeneral&>(*GameSystem()->CreateRoom(ROOMDATA_GENERAL, info));
-        room.CreateActRoomProcess(GetPlayerMgr()->GetUserInfo(), USERINFO_C{});
+        ROOMGAMERINFO players{};
+        players.black = GetPlayerMgr()->GetUserInfo();
+        room.AnalysisBDData({}, players);
         return room;
     }
     void answerYes() {

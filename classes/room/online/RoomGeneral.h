@@ -112,6 +112,8 @@ private:
     static void refreshBoard();
     static void refreshScene();
     void addProgressLine(Utf8View text);
+    /// False between the way into a running game and its board, which names the players.
+    bool hasBoard() const { return m_blackGamer.IsSet() && m_whiteGamer.IsSet(); }
     /// As the server has told them.
     void setClocks(const GamerTime& black, const GamerTime& white);
     void checkClocks();
@@ -140,6 +142,7 @@ private:
     void PP_RES_LIVEMATCH_GAMEMSG_SETRESULT(const ProtoMSG::RES_SV_LIVEMATCH_GAMEMSG_SETRESULT& message);
     /// Moves on to the result, unless the record is another room's or no game is running.
     bool beginResult(const BDENDGAME& end);
+    void seatPlayersOf(const BDENDGAME& end);
     void GameResult(const BDENDGAME& end);
     void LiveGameResult(const BDENDGAME& end);
     RESULT_POPUP_INFO recordResult(const BDENDGAME& end);

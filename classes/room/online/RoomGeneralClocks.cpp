@@ -91,9 +91,8 @@ void RoomGeneral::checkClocks() {
 /// it unasked, and a live match shows none.
 void RoomGeneral::askForClocks() {
     constexpr int kBehindLastUser = kRoomUserCapacity - 1;
-    const bool hasBoard = m_blackGamer.IsSet() && m_whiteGamer.IsSet();
     const bool areRunning = CheckOnGame() && !isCounting() && !m_roomInfo.isLiveMatch;
-    if (hasBoard && areRunning && !std::exchange(m_clocksAskedFor, true))
+    if (hasBoard() && areRunning && !std::exchange(m_clocksAskedFor, true))
         GetPacketProcessMan()->SP_SV_ASK_ALLROOMUSERINFO(GetRoomNum(), kBehindLastUser, 1);
 }
 

@@ -34,7 +34,7 @@ RoomDisconnectInfo& RoomGeneral::absenceOf(const UserName& player) {
 }
 
 void RoomGeneral::RecvGamerOutRoom(const BDUSER& player) {
-    if (!CheckOnGame())
+    if (!CheckOnGame() || !hasBoard()) // after the board the server says again who is away
         return;
     absenceOf(player.id).SetDisconnectMode(player.id.utf16(), player.nickname.utf16());
     EndTurn();

@@ -14,11 +14,13 @@
 #include "room/online/RoomGeneral.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "rules/Rank.h"
+#include "state/PlayerMgr.h"
 #include "state/SoundMgr.h"
 
 #include <algorithm>
 #include <bit>
 #include <climits>
+#include <utility>
 
 // Counting
 
@@ -128,9 +130,25 @@ bool RoomGeneral::beginResult(const BDENDGAME& end) {
         return false;
     postNotification(kGameResultNotification);
     m_roomInfo.state = RoomState::Ended;
-    if (ConnectMgr()->IsReconnectingToRoom()) // whoever comes back now needs no board any more
+    if (ConnectMgr()->IsReconnectingToRoom()) { // whoever comes back now needs no board any more
         ConnectMgr()->EndReconnectToRoom();
+        if (!hasBoard())
+            seatPlayersOf(end);
+    }
     return true;
+}
+
+/// The board would have said who has played. The result names them, too.
+void RoomGeneral::seatPlayersOf(const BDENDGAME& end) {
+    const USERINFO_C& me = GetPlayerMgr()->GetUserInfo();
+    for (const auto& [seat, nickname] : {std::pair(&m_blackGamer, end.blackId), {&m_whiteGamer, end.whiteId}}) {
+        USERINFO_C other{};
+        other.nickname = nickname;
+        seat->SetNewPlayer(GameUser::kFreeSeat, nickname.utf16() == me.nickname.utf16() ? me : other);
+    }
+    GetRuleMgr()->StartGame(
+        GetRoomNum(),
+        {.black = m_blackGamer.InRecord(), .white = m_whiteGamer.InRecord(), .lines = GetBoardLines()});
 }
 
 /// Writes the result into the record.
