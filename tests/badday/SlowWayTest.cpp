@@ -2,6 +2,7 @@
 
 #include "facade/GameSystemMgr.h"
 #include "state/PlayerMgr.h"
+#include "tests/badday/WillingOpponent.h"
 #include "tests/support/OnScreen.h"
 #include "tests/support/OnlineTable.h"
 #include "tests/support/Relay.h"
@@ -38,6 +39,74 @@ TEST(SlowWay, WhoeverComesFromTheSignInIntoAGameHasLostNoConnection) {
 void awaitRoom(Journey& game) {
     GetPlayerMgr()->roomIdentify.clear();
     ASSERT_TRUE(game.runUntil([] { return !GetPlayerMgr()->roomIdentify.empty(); }));
+}
+
+void move(WireGamer& player) {
+    const auto [x, y] = freePoint(player.game());
+    player.play(x, y);
+}
+
+struct Deed {
+    const char* name;
+    void (*happen)(WireGamer& opponent);
+};
+
+/// Each begins on the opponent's turn.
+constexpr Deed kDeeds[] = {
+    {"is away for a moment, and moves",
+     [](WireGamer& opponent) {
+         opponent.hangUp();
+         opponent.comeBack();
+         move(opponent);
+     }},
+    {"asks to count, gets no answer, and moves",
+     [](WireGamer& opponent) {
+         opponent.askToCount();
+         opponent.awaitTurn(15);
+         move(opponent);
+     }},
+    {"moves, and loses the connection",
+     [](WireGamer& opponent) {
+         move(opponent);
+         opponent.hangUp();
+     }},
+    {"resigns", [](WireGamer& opponent) { opponent.resign(); }},
+};
+
+TEST(SlowWay, WhatTheOpponentDoesMeanwhileCostsNoGame) {
+    for (const bool standsStill : {false, true}) {
+        Relay line;
+        OnlineTable table(line.between());
+        Journey& game = table.game;
+        table.meet(WireGamer::friendlyGame(STONE_BLACK, 9));
+        for (const Deed& deed : kDeeds) {
+            SCOPED_TRACE(std::string(standsStill ? "The line stands still" : "The board is on its way back") +
+                         ", and the opponent " + deed.name);
+            if (standsStill) {
+                line.toClient.isHeldUp = true;
+            } else {
+                line.cut();
+                line.slowDown(0.15);
+                awaitRoom(game);
+            }
+            deed.happen(table.other);
+            game.runFor(standsStill ? 7 : 1, 0.05);
+            line.toClient.isHeldUp = false;
+            line.slowDown(0);
+            game.runFor(2, 0.05);
+            if (table.judge->isOver()) {
+                EXPECT_TRUE(game.shows("IDSM_RESULTPOPUP_WON"));
+                break;
+            }
+            if (table.judge->isAbsent(STONE_BLACK)) {
+                EXPECT_TRUE(screenSays("to come back"));
+                table.other.comeBack();
+            }
+            game.awaitNotice();
+            table.expectInStep();
+            table.move(freePoint(*table.judge));
+        }
+    }
 }
 
 TEST(SlowWay, AWatcherWhoComesInAsAPlayerGoesSeesTheOthersClockRunOn) {

@@ -37,6 +37,7 @@ void RoomGeneral::RecvGamerOutRoom(const BDUSER& player) {
     if (!CheckOnGame() || !hasBoard()) // after the board the server says again who is away
         return;
     absenceOf(player.id).SetDisconnectMode(player.id.utf16(), player.nickname.utf16());
+    checkClocks();
     EndTurn();
     GameSystem()->ClosePopups(kTagProtectScoreConfirm);
     MsgInterfaceMgr()->ShowRoomDisconnectPopup(GetRoomNum(), CheckGamer() ? RoomDisconnectPopupType::Opponent

@@ -36,6 +36,7 @@ void RoomGeneral::RequestCountHouse() {
 void RoomGeneral::RecvMsgZurivMakeDead(const BDUSER& request) {
     if (request.roomNum != GetRoomNum() || !CheckOnGame() || isCounting())
         return;
+    checkClocks();
     EndTurn();
     ZeviPlaySound(kSoundTurn);
     addProgressLine(textAbout("IDS_ZURIV_GAMEDLG_89", request.nickname.utf16()));
