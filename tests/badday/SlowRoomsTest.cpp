@@ -136,7 +136,7 @@ TEST_F(SlowRooms, WhatComesOnTheWayToAnotherGroupsChannelWaitsThere) {
     table.other.ask<ProtoMSG::RES_CM_SEND_NOTE>(note);
     ASSERT_FALSE(game.account().session);
     live(2);
-    EXPECT_EQ(GetPlayerMgr()->GetUserInfo().money, game.account().money().gold);
+    EXPECT_EQ(+GetPlayerMgr()->GetUserInfo().money, game.account().money().gold);
     EXPECT_TRUE(CommunityMgr()->CheckNewNote());
 }
 
