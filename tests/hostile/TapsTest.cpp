@@ -181,6 +181,17 @@ TEST(ATapOnTheBoard, AimsAgainRightAfterOneThatHasClosedSomething) {
     }
 }
 
+TEST(ADoubleTap, ThatClosesTheRoomsChatDoesNotReachTheButtonThatResigns) {
+    OnlineTable table(STONE_BLACK, 9);
+    table.game.choose("<btn>chat");
+    const Stage::Spot close("<btn>close");
+    for (int taps = 0; taps < 2; ++taps) {
+        table.game.tapAtOnce(close);
+        table.game.runFor(0.15);
+    }
+    EXPECT_FALSE(isSceneCovered());
+}
+
 TEST(AQuestion, ThatThePlayerHasAskedForAnswersAtOnceButNotUnderTheFinger) {
     OnlineTable table(STONE_BLACK, 19);
     for (const double pause : {0.3, 0.5}) {

@@ -119,13 +119,16 @@ void RoomChatPopup::CloseAction() {
 }
 
 void RoomChatPopup::onCommand(Ref*, const char* command) {
+    const auto close = [&] {
+        expectSecondTap(); // which would be for the button that resigns
+        CloseAction();
+    };
     // With a soft keyboard up, a tap beside the chat only puts that away.
     const auto tapBeside = [&] {
         if (cGlobal::sharedClass()->getKeyboardHeight() == 0)
             CloseAction();
     };
-    pressButton(this, command,
-                {{kCloseCommand, [&] { CloseAction(); }},
-                 {"<btn>send", [&] { m_entry.Send(); }},
-                 {kBeside, tapBeside, Click::Silent}});
+    pressButton(
+        this, command,
+        {{kCloseCommand, close}, {"<btn>send", [&] { m_entry.Send(); }}, {kBeside, tapBeside, Click::Silent}});
 }
