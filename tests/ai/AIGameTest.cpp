@@ -374,7 +374,11 @@ TEST(AIGame, GoesOnAfterARestart) {
             game.shot("ai_continue");
             game.pressBack();
             ASSERT_TRUE(game.reach(SCENE_LOBBY));
-            game.openSettings();
+            game.choose("<btn>matching_menu");
+            game.tapAtOnce("<btn>auto");
+            game.runFor(0.3);
+            game.tapAtOnce("<btn>no"); // meant for the settings
+            game.runFor(0.5, 0.1);
             ASSERT_TRUE(game.shows("IDSM_AI_CONTINUE")) << "still there";
             game.cutConnection();
             game.reconnect();

@@ -185,10 +185,11 @@ void AIPlayScene::AskToContinue(const char* textId) {
     CommonPopup* question = GameSystem()->AskYesNo(
         tableText(textId), kTagMessageBox, [this](Node*) { Handle_AI_CountinueYes(); },
         [this](Node*) { Handle_AI_CountinueNo(); });
-    // No gives the game up, and the back key is no answer.
-    if (question)
-        question->SetkeyBackClicked_CloseBtn([](Node*, const char*) { GetSceneMgr()->ChangeScene(SCENE_LOBBY); },
-                                             "");
+    if (!question)
+        return;
+    // No gives the game up. The player may have asked for a new one, and the back key is no answer.
+    question->AutoButtonTouchDisableTrue();
+    question->SetkeyBackClicked_CloseBtn([](Node*, const char*) { GetSceneMgr()->ChangeScene(SCENE_LOBBY); }, "");
 }
 
 bool AIPlayScene::ContinueAI() {
