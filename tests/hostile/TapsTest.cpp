@@ -165,7 +165,7 @@ TEST(ATapOnTheBoard, AimsAgainRightAfterOneThatHasClosedSomething) {
         [&] { MsgInterfaceMgr()->ShowNoticeSmallPopup("Nothing was bought.", 10); },
     };
     for (int y = 9; const auto& openSomething : openings) {
-        for (const double pause : {0.15, 0.35}) {
+        for (const double pause : {0.1, 0.35}) {
             table.game.tap(crossing({3, ++y}));
             openSomething();
             table.game.runFor(1);

@@ -34,6 +34,7 @@ PremiumExpirePopup* PremiumExpirePopup::createPopup(int64_t endTime) {
 }
 
 void PremiumExpirePopup::InitUI(int64_t endTime) {
+    AutoButtonTouchDisableTrue(); // the player has only asked for the lobby
     const tagSYSTEMTIME end = PCTime(endTime).GetSystemTime();
     GameSystemMgr::SetFontString(
         this, "<text>info2", tableText("IDSM_MEMBER_NOTICE", end.year, end.month, end.day, end.hour, end.minute));

@@ -54,9 +54,11 @@ void NoticePopup::onCommand(Ref*, const char* command) {
     pressButton(this, command, {{kCloseCommand, [&] { ZeviFinishAction(); }}});
 }
 
-bool NoticePopup::onTouchBegan(Touch*, Event*) {
+bool NoticePopup::onTouchBegan(Touch* touch, Event* event) {
     if (isLockedForNow())
         return true;
+    if (isClosing())
+        return m_closesOnTouch && BaseZ4Popup::onTouchBegan(touch, event);
     if (m_closesOnTouch)
         ZeviFinishAction();
     return m_closesOnTouch;
