@@ -72,7 +72,7 @@ std::string outcomeOf(const std::vector<Wager>& bets) {
 
 void tellOfClosedSide(const Account& player, int colour) {
     const std::string name = colour == STONE_BLACK ? "Black" : "White";
-    player.send(newsMessage(name + " has pulled ahead. This round takes no more bets on " + name + "."));
+    player.send(newsMessage("No bets on " + name + " for now: its chances have risen since this round began."));
 }
 
 } // namespace

@@ -124,9 +124,9 @@ Files::Files(Server& server) {
     serve("/eventCalendar",
           webPage(
               "Event calendar",
-              "Every day: ranked 9 × 9 games from 10:00 to 22:00, new problems of the day, and three free refills "
-              "for those who run short of gold.<p>On the first of every month: new rankings. The rewards of the "
-              "month before wait under Rankings.<p>All times are UTC+9."));
+              "Every day: opponents for ranked 9 × 9 games from 10:00 to 22:00, new problems of the day, and three "
+              "free refills for those who run short of gold.<p>On the first of every month: new rankings. The "
+              "rewards of the month before wait under Rankings.<p>All times are UTC+9."));
     serve("/game/q9orvun",
           webPage("Help", "Press Play in the lobby to find a game. Tap a point to aim, then press the button under "
                           "the board to place the stone. Players whose names begin with Bot are the computer."));

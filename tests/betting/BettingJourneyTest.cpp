@@ -229,7 +229,7 @@ TEST_F(BettingJourney, NobodyIsPutOnTheLosingSideAndTheClosedOneSaysThatItIs) {
     game.tap("<btn>win_black");
     game.tap("<btn>chip6");
     game.confirmBet();
-    EXPECT_TRUE(game.shows("This round takes no more bets on Black."));
+    EXPECT_TRUE(game.shows("No bets on Black for now"));
     game.shot("betting_closed_side");
     EXPECT_EQ(game.gold(), kAtFirst.gold);
 }
