@@ -1,5 +1,6 @@
 #include "facade/GameSystemMgr.h"
 #include "flow/cSceneManager.h"
+#include "mirel2d/base/Log.h"
 #include "ranking/notices/CommonPopup.h"
 #include "text/TableText.h"
 #include "z4/text/Z4StringConvert.h"
@@ -74,6 +75,8 @@ void GameSystemMgr::SetTagKind(int key, int zOrder) {
 
 bool GameSystemMgr::HAddChild(Node* parent, Node* child, int key) const {
     const auto kind = m_tagKindMap.find(key);
+    if (kind == m_tagKindMap.end())
+        log("there is no level for popups with the tag %d, so this one is not shown", key);
     if (!parent || !child || kind == m_tagKindMap.end())
         return false;
     parent->addChild(child, kind->second.zOrder, kind->second.tag);
