@@ -61,7 +61,7 @@ void PacketProcessManager::SP_REQ_FIRST_SET(int grade, Utf8View nickname) {
     ProtoMSG::REQ_SV_FIRST_SET request;
     request.set_rank(grade);
     request.set_nickname(textBytes(Utf8ToUtf16(nickname)));
-    sendToGameServer(request);
+    sendOnceToGameServer<RES_SV_SET_NEWNICKNAME>(request);
 }
 
 void PacketProcessManager::SP_REQ_CHECK_NEWNICKNAME(ENUM_SITENO site, Utf8View nickname) {
@@ -71,7 +71,7 @@ void PacketProcessManager::SP_REQ_CHECK_NEWNICKNAME(ENUM_SITENO site, Utf8View n
     GFUtil_SV::AddSitePrefix(site, Utf8ToUtf16(nickname), prefixed);
     REQ_SV_CHECK_NEWNICKNAME request;
     request.set_nickname(textBytes(prefixed));
-    sendToGameServer(request);
+    sendOnceToGameServer<RES_SV_CHECK_NEWNICKNAME>(request);
 }
 
 void PacketProcessManager::SP_REQ_SET_NEWNICKNAME(int flag, Utf8View nickname) {

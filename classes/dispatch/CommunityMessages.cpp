@@ -249,7 +249,7 @@ void PacketProcessManager::SP_CM_NOTE_FIND_USER(const std::vector<COMMUNITY_USER
     request.set_send_user(ownCommunityRecord());
     request.set_find_user_count(std::ssize(users));
     request.set_find_user_array(recordBytes(users));
-    sendToGameServer(request);
+    sendOnceToGameServer<ProtoMSG::MSG_CM_NOTE_FIND_USER>(request);
 }
 
 void PacketProcessManager::SP_CM_SEND_NOTE(const std::vector<COMMUNITY_USER_BASE_INFO>& recipients, Utf16View title,
@@ -262,7 +262,7 @@ void PacketProcessManager::SP_CM_SEND_NOTE(const std::vector<COMMUNITY_USER_BASE
     request.set_title_size(std::ssize(request.title_data()));
     request.set_note_data(textBytes(text));
     request.set_note_size(std::ssize(request.note_data()));
-    sendToGameServer(request);
+    sendOnceToGameServer<ProtoMSG::RES_CM_SEND_NOTE>(request);
 }
 
 void PacketProcessManager::SP_CM_REQ_NOTE_LIST() {

@@ -154,7 +154,7 @@ void PacketProcessManager::SP_REQ_MAIL_LIST() {
 void PacketProcessManager::SP_REQ_READ_MAIL(int64_t mailId) {
     auto request = ownRequest<PROTO_REQ_READ_MAIL>();
     request.set_mail_unique(mailId);
-    sendToGameServer(request);
+    sendOnceToGameServer<PROTO_RES_READ_MAIL>(request);
 }
 
 void PacketProcessManager::SP_REQ_FREEREFILL_MONEY() {

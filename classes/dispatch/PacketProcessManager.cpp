@@ -1,5 +1,6 @@
 #include "dispatch/PacketProcessManager.h"
 
+#include "facade/MessageInterfaceManager.h"
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/base/KeepAlive.h"
 #include "mirel2d/base/Log.h"
@@ -37,23 +38,37 @@ std::vector<int> PacketProcessManager::GetHandledIds() const {
     return ids;
 }
 
-bool PacketProcessManager::StartAwaiting(int answerId, std::string request) {
+void PacketProcessManager::forgetOverdue() {
     constexpr double kMostSeconds = 60; // a dead line is found out within 40, and the next one starts afresh
     const double now = mirel2d::Clock::monotonicSeconds();
     std::erase_if(m_awaited, [&](const Awaited& it) { return now - it.since >= kMostSeconds; });
+}
+
+bool PacketProcessManager::StartAwaiting(int answerId, std::string request) {
+    forgetOverdue();
     for (const Awaited& it : m_awaited) {
         if (it.answerId == answerId && it.request == request)
             return false;
     }
-    m_awaited.push_back({answerId, std::move(request), now});
+    m_awaited.push_back({answerId, std::move(request), mirel2d::Clock::monotonicSeconds()});
+    return true;
+}
+
+bool PacketProcessManager::KeepsWaitingFor(int answerId) {
+    forgetOverdue();
+    if (std::ranges::count(m_awaited, answerId, &Awaited::answerId) == 0)
+        return false;
+    MsgInterfaceMgr()->ShowWaittingPopup(true, MessageInterfaceManager::kAnswerSeconds);
     return true;
 }
 
 int PacketProcessManager::ProcessPacket(int id, char* frame, int length) {
     if (id == MsgId::SV_HEARTBEAT)
         return 1;
-    // The server answers in the order of the requests.
-    if (const auto answered = std::ranges::find(m_awaited, id, &Awaited::answerId); answered != m_awaited.end())
+    // The server answers in the order of the requests. A note has a second answer, which refuses it.
+    const int answerId = id == MsgId::MSG_CM_ERROR_TO_CLIENT ? MsgId::RES_CM_SEND_NOTE : id;
+    if (const auto answered = std::ranges::find(m_awaited, answerId, &Awaited::answerId);
+        answered != m_awaited.end())
         m_awaited.erase(answered);
     for (auto [entry, end] = m_mapPacketFunc.equal_range(id); entry != end; ++entry)
         m_vecProcessing.push_back(entry->second);

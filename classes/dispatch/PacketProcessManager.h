@@ -68,6 +68,8 @@ public:
 
     /// False while the same frame awaits that answer: see `sendOnceToGameServer`.
     bool StartAwaiting(int answerId, std::string request);
+    /// Whether such an answer is on its way. Then the spinner is back, in place of what would ask for it again.
+    bool KeepsWaitingFor(int answerId);
     void ForgetAwaited() { m_awaited.clear(); }
 
     // Connection, sign-in, channels and the way into a room: ConnectionMessages.cpp
@@ -292,6 +294,8 @@ private:
         std::string request;
         double since;
     };
+
+    void forgetOverdue();
 
     std::multimap<int, PP_FUNC_PAIR> m_mapPacketFunc;
     std::vector<PP_FUNC_PAIR> m_vecProcessing; ///< the current frame's; a removed one has no target

@@ -1,5 +1,6 @@
 #include "analytics/Q9orvunLogAPI.h"
 #include "betting/FreeChargePopup.h"
+#include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "facade/handlers/ShopHandlers.h"
@@ -54,7 +55,7 @@ bool lacksPrice(int group, int stage) {
 
 void MessageInterfaceManager::ShowBuyNoticePopup(int goodsId, bool direct) {
     const ShopMobileInfo* goods = Spec()->itemSpec().GetShopMobileInfo(goodsId);
-    if (!goods)
+    if (!goods || GetPacketProcessMan()->KeepsWaitingFor(MsgId::PROTO_RES_MOBILE_BUY_GOODS))
         return;
     Z4String text = tableText("IDSM_BUY_NOTICE_TARGET", tableText(goods->questionNameId)) + "  \n";
     if (goods->currency == kPaidInDiamonds)
@@ -101,6 +102,8 @@ void MessageInterfaceManager::ShowUserMyosuRetryPopup() {
 }
 
 void MessageInterfaceManager::ShowUserMyosuHintPopup() {
+    if (GetPacketProcessMan()->KeepsWaitingFor(MsgId::PROTO_RES_USER_MYOSU_USE_HINT))
+        return;
     GameSystem()->AskYesNo(tableText("IDSM_MYOSU_HINT"), kTagLowMessageBox,
                            UserMyosuHintPopupHandler::CreateHandler()->yes());
 }

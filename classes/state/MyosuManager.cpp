@@ -84,6 +84,8 @@ void MyosuManager::PlayMyosuService(int group, int stage, bool retry) {
 
 void MyosuManager::AskForPrice(int group, int stage, bool retry) {
     m_showServiceCount = false;
+    if (GetPacketProcessMan()->KeepsWaitingFor(MsgId::PROTO_RES_USER_MYOSU_USE_SERVICE))
+        return;
     GameSystem()->AskYesNo(tableText("IDSM_MYOSU_RETRY"), kTagLowMessageBox,
                            UserMyosuPayMoneyHandler::CreateHandler(group, stage, retry)->yes());
 }

@@ -5,9 +5,13 @@
 #include "flow/cSceneManager.h"
 #include "mirel2d/base/Clock.h"
 #include "platform_common/MessageId.h"
+#include "platform_common/ShopCodes.h"
+#include "platform_common/records/CommunityRecords.h"
 #include "server/accounts/Accounts.h"
 #include "server/bets/LiveMatch.h"
 #include "server/shop/Mail.h"
+#include "state/ClientTime.h"
+#include "state/MyosuManager.h"
 #include "tests/support/Journey.h"
 #include "tests/support/Relay.h"
 
@@ -27,6 +31,13 @@ const std::pair<int, Asking> kCostlyRequests[] = {
      [](PacketProcessManager& ask) { ask.SP_REQ_MOBILE_BUY_GOODS(kNoGoods, false); }},
     {MsgId::REQ_SV_FREEREFILL_MONEY, [](PacketProcessManager& ask) { ask.SP_REQ_FREEREFILL_MONEY(); }},
     {MsgId::REQ_SV_MYBET_OK_CHECK, [](PacketProcessManager& ask) { ask.SP_REQ_MYBET_OK_CHECK(1, 0); }},
+    {MsgId::PROTO_REQ_READ_MAIL, [](PacketProcessManager& ask) { ask.SP_REQ_READ_MAIL(kAllMails); }},
+    {MsgId::REQ_SV_CHECK_NEWNICKNAME,
+     [](PacketProcessManager& ask) { ask.SP_REQ_CHECK_NEWNICKNAME(ENUM_SITENO{}, "Haneul"); }},
+    {MsgId::REQ_SV_FIRST_SET, [](PacketProcessManager& ask) { ask.SP_REQ_FIRST_SET(0, "Haneul"); }},
+    {MsgId::MSG_CM_NOTE_FIND_USER,
+     [](PacketProcessManager& ask) { ask.SP_CM_NOTE_FIND_USER({COMMUNITY_USER_BASE_INFO{}}); }},
+    {MsgId::REQ_CM_SEND_NOTE, [](PacketProcessManager& ask) { ask.SP_CM_SEND_NOTE({}, u"To", u"nobody"); }},
 };
 
 struct SlowRequests : testing::Test {
@@ -86,6 +97,115 @@ TEST_F(SlowRequests, WhatIsStillOnItsWayIsPaidForOnceAndANewConnectionHoldsNothi
     buy(kNoGoods, 0.1);
     ASSERT_LT(mirel2d::Clock::monotonicSeconds() - askedAt, 40);
     EXPECT_EQ(heard[MsgId::PROTO_REQ_MOBILE_BUY_GOODS], 3);
+}
+
+using Player = JourneyOptions::Player;
+using Buttons = std::vector<const char*>;
+
+void openFirstProblem(Journey& game) {
+    game.tap("<btn>study");
+    ASSERT_TRUE(game.reach(SCENE_MYOSU_LOBBY));
+    MyosuMgr()->PlayMyosu(MyosuManager::kStageProblem, 1, 0);
+    ASSERT_TRUE(game.reach(SCENE_MYOSU_PLAY));
+}
+
+/// What is asked for by buttons, and how a player asks again who hears nothing.
+const struct {
+    int request;
+    void (*goThere)(Journey& game);
+    Buttons buttons, again;
+    Player player = Player::Member;
+} kWishes[] = {
+    {MsgId::PROTO_REQ_MOBILE_BUY_GOODS,
+     [](Journey& game) {
+         game.choose("<btn>store");
+         game.tap("<btn>3");
+         ASSERT_TRUE(game.reach(SCENE_SHOP));
+     },
+     {"<btn>btn", "<btn>yes"},
+     {"<btn>btn"}},
+    {MsgId::PROTO_REQ_MOBILE_BUY_GOODS,
+     [](Journey& game) {
+         GameSystem()->RoomIn(game.server.service<server::LiveMatch>().room()->number);
+         ASSERT_TRUE(game.reach(SCENE_GAME));
+         game.rest();
+         game.choose("<btn>betting");
+     },
+     {"<btn>item_btn", "<btn>yes"},
+     {"<btn>item_btn"}},
+    {MsgId::PROTO_REQ_USER_MYOSU_USE_HINT, openFirstProblem, {"<btn>next", "<btn>yes"}, {"<btn>next"}},
+    {MsgId::PROTO_REQ_USER_MYOSU_USE_SERVICE,
+     [](Journey& game) {
+         openFirstProblem(game);
+         MyosuMgr()->playInfo().SetGroupInfo(
+             {1, 0, UserMyosuPlayInfo::kFreeUsesPerDay, GetClientTime()->GetUTCTime()});
+     },
+     {"<btn>resume", "<btn>yes"},
+     {"<btn>resume"}},
+    {MsgId::REQ_CM_SEND_NOTE,
+     [](Journey& game) {
+         game.server.member("Dolsori", "Dolsori");
+         for (const char* button : {"<btn>friends", "<btn>2", "<btn>message"})
+             game.choose(button);
+         for (const auto& [entry, text] : {std::pair{"<input>name2", "Dolsori"}, {"<input>text2", "Hello"}}) {
+             game.tap(entry);
+             game.type(text);
+             game.rest();
+         }
+     },
+     {"<btn>send"},
+     {"<btn>send"}},
+    {MsgId::PROTO_REQ_READ_MAIL,
+     [](Journey& game) {
+         game.server.service<server::Mail>().send(game.account(), kHintReward);
+         game.settle();
+         game.choose("<btn>receive");
+     },
+     {"<btn>get"},
+     {"<btn>receiveall"}},
+    {MsgId::REQ_SV_FIRST_SET,
+     [](Journey& game) {
+         game.rest();
+         game.tap("<input>nickname");
+         game.type("Haneul\n");
+         game.awaitNotice();
+     },
+     {"<btn>register"},
+     {"<btn>arrow2", "<btn>register"},
+     Player::Newcomer},
+};
+
+TEST(AStandstill, HasNothingAskedForTwice) {
+    constexpr double kLongestSpinnerSeconds = 10;
+    const auto waits = [] { return GameSystem()->FindPopup(kTagWaiting) != nullptr; };
+    for (const auto& wish : kWishes) {
+        SCOPED_TRACE(wish.buttons.front());
+        Relay line;
+        Journey game(line.between({.player = wish.player, .prepare = [&](TestServer& server) {
+                                       if (wish.player == Player::Member)
+                                           server.setMoney(server.account("Mirae"),
+                                                           {.gold = 1'000'000, .diamonds = 100'000});
+                                   }}));
+        wish.goThere(game);
+        int heard = 0;
+        game.server.core().onFrame(wish.request, [&](auto&, auto&) {
+            ++heard;
+            line.toClient.isHeldUp = true;
+        });
+        for (const char* button : wish.buttons)
+            game.choose(button);
+        game.runFor(kLongestSpinnerSeconds, 0.1);
+        EXPECT_FALSE(waits());
+        for (const char* button : wish.again)
+            game.choose(button);
+        EXPECT_TRUE(waits());
+        line.toClient.isHeldUp = false;
+        game.rest();
+        EXPECT_FALSE(waits());
+        if (game.find("<btn>yes"))
+            game.choose("<btn>yes");
+        EXPECT_EQ(heard, 1);
+    }
 }
 
 TEST_F(SlowRequests, AStakeStaysUnderItsQuestion) {

@@ -131,6 +131,8 @@ void CommunityNoteSendPopup::FindUserLogic() {
         return refuse("IDS_EMPTY_NOTE_USER");
     if (std::ssize(names) > CommunityManager::UserOnceSencNoteCount())
         return CommunityMgr()->ProcessError(eCommunityError::TooManyRecipients);
+    if (GetPacketProcessMan()->KeepsWaitingFor(MsgId::RES_CM_SEND_NOTE))
+        return;
 
     m_sending = {Z4StringConvert::Utf8ToUtf16(m_textEntry.text())};
     std::vector<COMMUNITY_USER_BASE_INFO> sought;

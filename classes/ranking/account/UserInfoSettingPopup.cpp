@@ -102,7 +102,7 @@ void UserInfoSettingPopup::SendCheckName() {
 }
 
 void UserInfoSettingPopup::SendSetInfo() {
-    if (ProcessNickError())
+    if (ProcessNickError() || GetPacketProcessMan()->KeepsWaitingFor(MsgId::RES_SV_SET_NEWNICKNAME))
         return;
     MsgInterfaceMgr()->ShowWaittingPopup(true, MessageInterfaceManager::kAnswerSeconds);
     GetPacketProcessMan()->SP_REQ_FIRST_SET(StartingGrade::codeAt(m_iGradeIndex), m_nickname.text());

@@ -58,6 +58,8 @@ void ReceivePopup::RefreshUI() {
 }
 
 void ReceivePopup::RequestMail(int64_t mailId) {
+    if (GetPacketProcessMan()->KeepsWaitingFor(MsgId::PROTO_RES_READ_MAIL))
+        return;
     GetPacketProcessMan()->SP_REQ_READ_MAIL(mailId);
     MsgInterfaceMgr()->ShowWaittingPopup(true, kMailWaitSeconds);
 }
