@@ -184,4 +184,5 @@ private:
     void ShowNews(const std::string& text);
 
     std::vector<std::string> m_unreadNews;
+    std::string m_newsReader; ///< The user id of the player whose they are.
 };

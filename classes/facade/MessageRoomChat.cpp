@@ -85,20 +85,32 @@ void MessageInterfaceManager::UpdateRoomChatPopup(const RoomChatData& line) {
 }
 
 void MessageInterfaceManager::AddServerMsg(Utf16View text) {
-    if (!text.empty())
-        ShowNews(m_unreadNews.emplace_back(Z4StringConvert::Utf16ToUtf8(text)));
+    if (text.empty())
+        return;
+    if (const std::string& reader = GetPlayerMgr()->GetUserID(); m_newsReader != reader) {
+        m_newsReader = reader;
+        m_unreadNews.clear();
+    }
+    ShowNews(m_unreadNews.emplace_back(Z4StringConvert::Utf16ToUtf8(text)));
 }
 
 void MessageInterfaceManager::RepeatUnreadNews() {
-    if (GetSceneMgr()->getCurSceneEnum() <= SCENE_LOGIN)
-        m_unreadNews.clear(); // the next to sign in may be somebody else
+    // Up to the sign-in, the next player may be somebody else.
+    if (GetSceneMgr()->getCurSceneEnum() <= SCENE_LOGIN || m_newsReader != GetPlayerMgr()->GetUserID())
+        return;
     for (const std::string& text : m_unreadNews)
         ShowNews(text);
 }
 
 void MessageInterfaceManager::ShowNews(const std::string& text) {
-    if (AlarmPopup* strip = ShowAlarmPopup(eAlarmType::None, text))
-        strip->SetReadNotice([this, text] { std::erase(m_unreadNews, text); });
+    AlarmPopup* strip = ShowAlarmPopup(eAlarmType::None, text);
+    if (!strip)
+        return;
+    strip->SetReadNotice([this, text] {
+        // Another strip may have the same words.
+        if (const auto read = std::ranges::find(m_unreadNews, text); read != m_unreadNews.end())
+            m_unreadNews.erase(read);
+    });
 }
 
 std::string MessageInterfaceManager::MakeColourScriptText(mirel2d::Color3B colour, Utf8View text) {

@@ -14,6 +14,7 @@
 #include "server/accounts/Account.h"
 #include "server/bets/Ledger.h"
 #include "server/community/Notes.h"
+#include "server/games/GameMessages.h"
 #include "server/shop/Mail.h"
 #include "state/ClientChannelMgr.h"
 #include "state/PlayerMgr.h"
@@ -200,6 +201,8 @@ TEST(Road, EveryListedChannelCanBeEnteredOnThisServerOrAnother) {
 
 TEST(Road, AfterTheServersRestartOneTapLeadsBackToTheLobby) {
     Journey game;
+    game.account().send(server::newsMessage("Your bet paid 500 gold."));
+    game.runFor(0.6, 0.1);
     game.server.restart();
     ASSERT_TRUE(game.runUntil([&] { return game.shows("IDSM_RECONNECT_MSG"); }));
     game.shot("flow_connection_lost");
@@ -207,6 +210,7 @@ TEST(Road, AfterTheServersRestartOneTapLeadsBackToTheLobby) {
     ASSERT_TRUE(game.reach(SCENE_INTRO));
     ASSERT_TRUE(game.reach(SCENE_LOBBY));
     EXPECT_TRUE(game.account().session);
+    EXPECT_TRUE(game.shows("Your bet paid 500 gold.")) << "which there was no time to read";
 }
 
 TEST(Road, AButtonThatLeadsToAPageOfTheSdkSaysThatThereIsNone) {

@@ -9,6 +9,7 @@
 #include "mirel2d/scene/LayerColor.h"
 #include "ranking/notices/PolicyAlarmPopup.h"
 #include "ranking/notices/ScrollText.h"
+#include "state/PlayerMgr.h"
 #include "tests/support/Colours.h"
 #include "tests/support/Stage.h"
 #include "z4render/label/CCZ4Font.h"
@@ -127,9 +128,21 @@ TEST(Scenes, TheServersNewsFollowThePlayerUntilTheyCouldBeRead) {
     EXPECT_THAT(shownAfter(SCENE_LOBBY, 2.5), ElementsAre("You won your game."));
     EXPECT_THAT(shownAfter(SCENE_SHOP, 1), IsEmpty());
 
-    MsgInterfaceMgr()->AddServerMsg(u"Your mail has come.");
-    EXPECT_THAT(shownAfter(SCENE_LOGIN, 1), IsEmpty());
-    EXPECT_THAT(shownAfter(SCENE_LOBBY, 1), IsEmpty()) << "where somebody else may have signed in";
+    const auto signIn = [](Utf16View id) {
+        USERINFO_C player{};
+        player.id.set(id);
+        GetPlayerMgr()->SetUserInfo(player);
+    };
+    signIn(u"mirae");
+    for (int mail = 0; mail < 2; ++mail)
+        MsgInterfaceMgr()->AddServerMsg(u"A mail has come.");
+    EXPECT_THAT(shownAfter(SCENE_LOGIN, 3), IsEmpty());
+    EXPECT_THAT(shownAfter(SCENE_LOBBY, 2.8), ElementsAre("A mail has come.")) << "after the way back";
+    signIn(u"dolsori");
+    EXPECT_THAT(shownAfter(SCENE_SHOP, 1), IsEmpty()) << "the other mail is not Dolsori's";
+    signIn(u"mirae");
+    EXPECT_THAT(shownAfter(SCENE_LOBBY, 2.8), ElementsAre("A mail has come."));
+    EXPECT_THAT(shownAfter(SCENE_SHOP, 1), IsEmpty());
 }
 
 TEST(Scenes, AMarqueeRunsOnWithItsTwoCopiesApart) {
