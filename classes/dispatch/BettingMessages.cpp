@@ -17,6 +17,7 @@
 #include "text/MoneyText.h"
 #include "text/TableText.h"
 #include "ui/ShownName.h"
+#include "z4/text/Z4StringConvert.h"
 
 using namespace ProtoMSG;
 
@@ -96,8 +97,8 @@ void PP_MSG_BETEVENT_LOTTO_OK(const PROTO_MSG_BETEVENT_LOTTO_OK& message) {
     const RoomBase* room = GameSystem()->FindActiveRoom();
     if (GetSceneMgr()->getCurSceneEnum() != SCENE_GAME || (room && !room->CheckGamer())) {
         const auto game = formatText("%s vs %s", shownName(win->playerId[0]), shownName(win->playerId[1]));
-        MsgInterfaceMgr()->ShowAlarmPopup(eAlarmType::None,
-                                          tableText("IDS_ZURIV_GAMEINFO_22_ADD", game, shownName(win->winnerId)));
+        MsgInterfaceMgr()->AddServerMsg(
+            Z4StringConvert::Utf8ToUtf16(tableText("IDS_ZURIV_GAMEINFO_22_ADD", game, shownName(win->winnerId))));
     }
     const ClientChannelMgr& channels = *GetClientChannelMgr();
     if (win->winnerCode.utf8() == GetPlayerMgr()->GetUserCN() && win->channelGroup == channels.GetCurrentGroup() &&

@@ -117,8 +117,11 @@ void Lotto::announce(const Game& game, const Account& winner, const std::vector<
         audience.insert(user);
     for (const Wager& entry : entries)
         audience.insert(m_accounts.byKey(entry.account));
-    for (const Account* account : audience)
-        account->send(news);
+    for (const Account* account : audience) {
+        // For a winner on the way to another channel, `Bets` has kept a line of its own.
+        if (account != &winner || account->session)
+            account->send(news);
+    }
 }
 
 } // namespace server

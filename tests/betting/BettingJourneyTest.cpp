@@ -154,8 +154,11 @@ TEST_F(BettingJourney, FromTheBannerToTheRecordsTheBalanceIsWhatThePopupsPromise
     EXPECT_EQ(lottoPrize() / 10'000, game.shows("goes to Mirae") ? jackpot / 10'000 : 0);
     EXPECT_TRUE(GetPlayerMgr()->openBets.empty());
     game.leaveRoom();
-    game.shot("betting_paid");
     EXPECT_TRUE(game.shows("paid " + cUtil::NumToMoney(firstWin + secondWin) + " gold")) << "in the lobby too";
+    game.runFor(4, 0.25);
+    game.shot("betting_paid");
+    EXPECT_TRUE(game.shows("The lotto of ")) << "whose turn comes only there";
+    letBannersPass();
     openRecords("<btn>2");
     EXPECT_THAT(wordsOfRecord(0), HasSubstr(cUtil::NumToMoney(secondWin)));
     EXPECT_THAT(wordsOfRecord(1), HasSubstr(cUtil::NumToMoney(firstWin)));

@@ -72,6 +72,13 @@ struct Betting : testing::Test {
         request.set_rnum(number);
         mirae.act(request);
     }
+    /// So often that one of the entries is drawn.
+    void enterLottoToWin() {
+        server.core().store().transaction([&] {
+            for (int entry = 0; entry < 1000; ++entry)
+                server.service<Ledger>().add(Wager::on(mirae.game(), mirae.account(), Wager::Kind::LottoEntry));
+        });
+    }
     std::vector<S_JOIN_LOTTO_INFO> lottoRecords() {
         REQ_SV_JOIN_LOTTO_INFO request;
         request.set_info_flag(kAllLists);
@@ -216,11 +223,7 @@ TEST_F(Betting, TheMatchGoesOnForABettorWhoHasSignedOutAndTheNextOneFollows) {
     EXPECT_THAT(mirae.room().listRow().title.utf8(), testing::StartsWith("Replay: "));
     ASSERT_EQ(bet(STONE_BLACK, 100'000), BetAnswer::Accepted);
     server.quickEngine().holding = true;
-    // So that one of them wins.
-    server.core().store().transaction([&] {
-        for (int entry = 0; entry < 1000; ++entry)
-            server.service<Ledger>().add(Wager::on(mirae.game(), mirae.account(), Wager::Kind::LottoEntry));
-    });
+    enterLottoToWin();
     mirae.hangUp();
     server.runFor(1600, LiveMatch::kMoveSeconds);
 
@@ -233,6 +236,33 @@ TEST_F(Betting, TheMatchGoesOnForABettorWhoHasSignedOutAndTheNextOneFollows) {
     EXPECT_EQ(gain(), row.payout - 100'000);
     EXPECT_EQ(server.service<Rooms>().find(number), nullptr);
     EXPECT_LT(server.service<LiveMatch>().room()->game->moveCount(), 10) << "and waits for a watcher";
+}
+
+TEST_F(Betting, AGameThatEndsOnTheWayToAnotherChannelIsToldOnceAlsoToWhoeverNeverArrives) {
+    for (const bool arrives : {true, false}) {
+        number = server.service<LiveMatch>().room()->number;
+        mirae.enterRoom(number);
+        ASSERT_EQ(bet(STONE_BLACK, 100'000), BetAnswer::Accepted);
+        enterLottoToWin();
+        Game& match = mirae.game();
+        mirae.leaveRoom();
+        REQ_SV_ENTERCHAN move;
+        move.set_group_num(arrives ? 2 : 1);
+        move.set_channel_num(1);
+        REQ_SV_CONNECT_MOVECHAN arrival;
+        arrival.set_mi(mirae.ask<MSG_SV_DESTCHANNELINFO>(move).mi());
+        match.finish({STONE_BLACK, RESULT_RESIGNATION});
+
+        mirae.connect();
+        if (arrives)
+            mirae.ask<RES_SV_ENTERCHAN_ACCEPT>(arrival);
+        else
+            mirae.signIn("Mirae");
+        EXPECT_THAT(mirae.newsInTheLobby(), testing::HasSubstr("Your bets on ")) << arrives;
+        EXPECT_THAT(mirae.newsInTheLobby(), testing::HasSubstr("You have won the lotto of ")) << arrives;
+        EXPECT_FALSE(mirae.take<PROTO_MSG_BETEVENT_LOTTO_OK>()) << arrives;
+        server.runFor(60, 1);
+    }
 }
 
 TEST_F(Betting, AChampionsGameRemembersTheBetAndIsPlayedOutWithoutTheBettor) {
