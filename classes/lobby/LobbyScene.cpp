@@ -216,10 +216,11 @@ void LobbyScene::onExit() {
 }
 
 void LobbyScene::Update(float) {
-    // The free refills are counted by the day.
+    // The free refills are counted by the day, and a new month has its own ranking.
     if (CheckDateInfo()) {
         UpdateDateInfo();
         GetPacketProcessMan()->SP_REQ_SV_FREEREFILL_COUNT();
+        GetPacketProcessMan()->SP_REQ_RATING_GAME_USERINFO();
     }
     if (const bool active = m_autoChallenge.IsActive(); active != m_autoChallengeShown) {
         m_autoChallengeShown = active;

@@ -13,6 +13,7 @@
 #include "state/PlayerMgr.h"
 #include "tests/support/StagedLobby.h"
 #include "text/AsWritten.h"
+#include "text/TableText.h"
 #include "ui/popup/BaseZ4Popup.h"
 #include "z4render/menu/CCZ4MenuItemSprite.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"
@@ -167,15 +168,28 @@ TEST_F(Lobby, AsksForOnePageAfterAnotherAndOnlyOnceForAChannel) {
     EXPECT_TRUE(sent<REQ_SV_ALLROOMINFO>().empty() && sent<REQ_SV_ALLUSERINFO>().empty());
 }
 
-TEST_F(Lobby, AsksForTheFreeRefillsOfANewDay) {
-    runFor(0.1);
-    sent<REQ_SV_FREEREFILL_COUNT>();
-    const tagSYSTEMTIME beforeMidnight = PCTime(2025, 6, 15, 14, 59, 59).GetSystemTime();
-    GetClientTime()->Initialize(beforeMidnight);
-    runFor(0.1);
-    sent<REQ_SV_FREEREFILL_COUNT>();
-    runFor(2, 0.1);
-    EXPECT_EQ(sent<REQ_SV_FREEREFILL_COUNT>().size(), 1u);
+TEST_F(Lobby, AsksOnceForTheFreeRefillsAndThePlaceOfANewDay) {
+    const tagSYSTEMTIME beforeMidnight = PCTime(2025, 6, 30, 14, 59, 59).GetSystemTime();
+    const auto asked = [&] {
+        return std::pair(sent<REQ_SV_FREEREFILL_COUNT>().size(), sent<REQ_SV_RATING_GAME_USERINFO>().size());
+    };
+    for (const SCENE midnight : {SCENE_LOBBY, SCENE_GIBO}) {
+        GetClientTime()->Initialize(beforeMidnight);
+        runFor(0.1);
+        asked();
+        GetSceneMgr()->ChangeScene(midnight);
+        runFor(2, 0.1);
+        GetSceneMgr()->ChangeScene(SCENE_LOBBY);
+        runFor(2, 0.1);
+        EXPECT_THAT(asked(), testing::Pair(1u, 1u)) << midnight;
+    }
+    RatingGameInfo rating{};
+    rating.rank = 7;
+    RES_SV_RATING_GAME_USERINFO answer;
+    answer.set_user_cn(server::wireText(GetPlayerMgr()->GetUserCN()));
+    answer.set_rating_game_info(recordBytes(rating));
+    hear(answer);
+    EXPECT_EQ(textOf("<text>info"), tableText("IDSM_LOBBY_TITLE_INFO_NEW", 7));
 }
 
 TEST_F(Lobby, ChannelsCanBeChangedAfterFiveSecondsWithoutLists) {
