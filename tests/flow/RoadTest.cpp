@@ -106,8 +106,8 @@ void makeRich(TestServer& server, server::Account& player) {
     server.setMoney(player, {.gold = 77'000'000, .diamonds = 77});
 }
 
-/// What the screens say that list what belongs to the player, one after the other.
-std::vector<std::set<std::string>> ownScreens(Journey& game) {
+/// Goes through the screens that list what belongs to the player.
+void visitOwnScreens(Journey& game, const std::function<void()>& look) {
     const std::vector<const char*> ways[] = {{"<btn>profile"},
                                              {"<btn>receive"},
                                              {"<btn>gibo", "<btn>2"},
@@ -117,17 +117,38 @@ std::vector<std::set<std::string>> ownScreens(Journey& game) {
                                              {"<btn>friends", "<btn>2"},
                                              {"<btn>massege", "<btn>2"},
                                              {"<btn>ranking"}};
-    std::vector<std::set<std::string>> screens;
     for (const auto& way : ways) {
         for (const char* button : way)
             game.choose(button);
-        std::set<std::string>& words = screens.emplace_back();
-        for (const mirel2d::CCZ4Font* label : Stage::findAll<mirel2d::CCZ4Font>(BaseZ4Popup::topmost()))
-            words.insert(label->getText());
+        SCOPED_TRACE(way.back());
+        look();
         GetSceneMgr()->ChangeScene(SCENE_LOBBY);
         game.rest();
     }
+}
+
+std::set<std::string> wordsOnTop() {
+    std::set<std::string> words;
+    for (const mirel2d::CCZ4Font* label : Stage::findAll<mirel2d::CCZ4Font>(BaseZ4Popup::topmost()))
+        words.insert(label->getText());
+    return words;
+}
+
+std::vector<std::set<std::string>> ownScreens(Journey& game) {
+    std::vector<std::set<std::string>> screens;
+    visitOwnScreens(game, [&] { screens.push_back(wordsOnTop()); });
     return screens;
+}
+
+TEST(Road, EveryListIsWholeInAnotherWindow) {
+    Journey game({.prepare = [](TestServer& server) { makeRich(server, server.account("Mirae")); }});
+    visitOwnScreens(game, [&] {
+        const auto words = wordsOnTop();
+        game.resize(480, 1000);
+        EXPECT_THAT(wordsOnTop(), testing::IsSupersetOf(words));
+        game.resize(480, 880);
+        EXPECT_EQ(wordsOnTop(), words);
+    });
 }
 
 TEST(Road, WhoeverSignsInNextFindsOnlyWhatIsTheirs) {

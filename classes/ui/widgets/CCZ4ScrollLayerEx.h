@@ -30,7 +30,7 @@ public:
     /// A sprite is measured by its "<bound>" track, or else by its art.
     mirel2d::Size itemContentSize(Node* item) override;
     Rect itemContentWorldRect(Node* item) override;
-    /// Packs the items again after their sizes have changed. A grid stays as it is.
+    /// Packs the items again after their sizes have changed. A grid and a list of rows stay as they are.
     void updateItemPosition();
     /// Has the container sort its children anew by their z-orders.
     void wholeItemReorderChild();

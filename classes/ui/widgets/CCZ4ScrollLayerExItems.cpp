@@ -129,7 +129,7 @@ void CCZ4ScrollLayerEx::dropLastLine(float length) {
 }
 
 void CCZ4ScrollLayerEx::updateItemPosition() {
-    if (m_lineItemCount != 1 || !m_container)
+    if (m_lineItemCount != 1 || !takesItems())
         return;
     const int count = getItemCount();
     float length = 0;
