@@ -357,6 +357,7 @@ TEST_F(Matching, WaitingUsersComeInPagesAndCanBeFoundAndInvited) {
         list->setScrollPos(1);
         drag({240, 300}, {240, 400});
         runFor(0.5, 0.1);
+        EXPECT_TRUE(list->getItemByIndex(rows - 1)->isVisible()) << "the next page begins below it";
     }
     tap("<input>search");
     type("player30\n");

@@ -96,9 +96,6 @@ void WagerListPopup::RefreshUI(bool answered) {
 
 void WagerListPopup::addNewRows() {
     const std::vector<BetResult> results = stored(shownKind()).results;
-    // A fling would go on to a place that the new rows have moved.
-    if (m_list->getItemCount() > 0 && m_listedRecords < results.size())
-        m_list->setScrollPos(m_list->getScrollPos());
     m_list->lockUpdateItem();
     for (; m_listedRecords < results.size(); ++m_listedRecords) {
         if ((results[m_listedRecords] == BetResult::Open) != (m_tab == Tab::Open))

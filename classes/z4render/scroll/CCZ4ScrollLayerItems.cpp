@@ -126,6 +126,9 @@ void CCZ4ScrollLayer::renumberItems(int first, int firstZOrder) {
 }
 
 void CCZ4ScrollLayer::growContent(float length) {
+    // A fling or a spring would go on to a place that the new rows have moved. A marquee keeps passing.
+    if (!isAutoScrolling())
+        stopMoving();
     m_container->setContentSize(
         m_axis.with(m_container->getContentSize(), std::max(contentLength() + length, 0.0f)));
     // A column ends at the container's origin, so that has to move.
