@@ -89,6 +89,21 @@ TEST_F(RoomList, ADragFromAButtonScrollsAndDoesNotPress) {
     EXPECT_NEAR(Stage::boundsOf(joinButton(4)).center().y, button.y + 200, 1);
 }
 
+TEST_F(RoomList, AFingerThatStopsAFlingPressesNothingUnlessTheListSeemsToRest) {
+    for (const auto& [seconds, presses] : {std::pair{0.1, 0u}, {1.3, 0u}, {1.4, 1u}}) {
+        list->setScrollPos(0);
+        joined.clear();
+        stage.drag({200, 150}, {200, 750}, 0.1);
+        stage.runFor(seconds);
+        EXPECT_EQ(list->getContainer()->getNumberOfRunningActions(), 1u);
+        const Stage::Spot passing(joinButton(list->getIndexOfFirstVisibleItem() + 4));
+        stage.tapAtOnce(passing);
+        EXPECT_EQ(joined.size(), presses) << "after " << seconds << " s";
+        stage.tapAtOnce(passing);
+        EXPECT_EQ(joined.size(), presses + 1);
+    }
+}
+
 TEST_F(RoomList, TheHiddenPartOfAButtonCannotBePressed) {
     list->moveScrollContainerPos(40);
     const Vec2 edge = Stage::boundsOf(joinButton(0)).center();

@@ -2,12 +2,14 @@
 
 #include "z4render/scroll/CCZ4ScrollLayer.h"
 
+#include "mirel2d/base/Clock.h"
 #include "mirel2d/base/KeepAlive.h"
 #include "mirel2d/input/Wheel.h"
 #include "z4render/layer/CCZ4UILayer.h"
 #include "z4render/node/CCZ4Rects.h"
 #include "z4render/scroll/CCZ4ScrollBar.h"
 
+#include <cmath>
 #include <string>
 
 using namespace mirel2d;
@@ -152,5 +154,11 @@ void CCZ4ScrollLayer::setItemVisible(Node* item, bool visible) {
 void CCZ4ScrollLayer::visit(Renderer* renderer, const Mat4& parentTransform, std::uint32_t flags) {
     if (isVisible() && m_container && m_culledAt != m_container->getPosition())
         updateItemVisible();
+    if (const std::int64_t now = Clock::monotonicMicros(); m_container && now > m_drawnTime) {
+        const float way = m_axis.of(m_container->getPosition()) - m_drawnPlace;
+        m_drawnSpeed = std::abs(way) * 1e6f / static_cast<float>(now - m_drawnTime);
+        m_drawnPlace += way;
+        m_drawnTime = now;
+    }
     CCZ4ClippingLayer::visit(renderer, parentTransform, flags);
 }

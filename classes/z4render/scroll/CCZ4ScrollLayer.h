@@ -22,8 +22,8 @@ enum class eScrollLayerScrollPos : std::int32_t { Start = 0, TopOrLeft = 1, Bott
 /// A list: a column or a row of items in one container, which is dragged, flung and springs back behind a window.
 ///
 /// The first item is at the top or on the left. Items outside the window are hidden, so the list decides their
-/// visibility. A tap reaches an item's buttons; a drag takes the touch away from them. A scroll position is 0 at
-/// the start and 1 at the end, and a duration of 0 means at once.
+/// visibility. A tap reaches an item's buttons, unless it stops a fling; a drag takes the touch away from them. A
+/// scroll position is 0 at the start and 1 at the end, and a duration of 0 means at once.
 class CCZ4ScrollLayer : public CCZ4ClippingLayer {
 public:
     using Vec2 = mirel2d::Vec2;
@@ -299,6 +299,10 @@ private:
     bool m_passItemVisible = false;
     /// The container's position for which the items' visibility is right.
     std::optional<Vec2> m_culledAt;
+    /// Where the last frame showed the container, when, and how fast it had come there.
+    float m_drawnPlace = 0;
+    std::int64_t m_drawnTime = 0;
+    float m_drawnSpeed = 0;
 
     Rows m_rows;
     float m_rowLength = 0;

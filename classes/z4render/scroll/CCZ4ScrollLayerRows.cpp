@@ -33,6 +33,7 @@ void CCZ4ScrollLayer::setRows(Rows rows) {
     // A list that rests at its start moves, as new rows are to be seen there.
     const std::optional<SteadyRow> steady = restsAtStart ? std::nullopt : steadyRow(rows);
     const float oldLength = contentLength();
+    const float oldY = m_container->getPositionY();
 
     m_rows = std::move(rows);
     keepRowsOf(std::exchange(m_placedRows, {}));
@@ -53,6 +54,7 @@ void CCZ4ScrollLayer::setRows(Rows rows) {
         m_container->setPositionY(m_container->getPositionY() + oldLength - contentLength());
     else
         setScrollPos(0);
+    m_drawnPlace += m_container->getPositionY() - oldY; // The rows in sight have not moved.
     updateItem();
 }
 

@@ -27,6 +27,9 @@ constexpr int kBeforeSceneGraph = -1;
 constexpr float kFreePull = 10;
 constexpr float kVisibilityDelay = 0.01f;
 
+/// Units a second; a slower list looks like one at rest.
+constexpr float kSeenToMove = 120;
+
 constexpr float kOvershootPerStrength = 10;
 constexpr float kShortestFlingSeconds = 0.2f;
 
@@ -60,7 +63,10 @@ bool CCZ4ScrollLayer::onTouchBegan(Touch* touch, Event*) {
     const Vec2 point = convertTouchToNodeSpace(touch);
     const bool inside = getClippingRect().contains(point);
     Node* item = getTouchScrollChild(touch);
-    ccz4RecursiveSetCCZ4MenuTouchIgnore(item, !inside);
+    // A finger that stops a fling does not mean the button that is passing there.
+    const bool stopsFling =
+        m_drawnSpeed > kSeenToMove && m_container->getNumberOfRunningActions() > 0 && !isAutoScrolling();
+    ccz4RecursiveSetCCZ4MenuTouchIgnore(item, !inside || stopsFling);
     if (!inside || m_finger.value_or(touch->getID()) != touch->getID())
         return false;
 
