@@ -129,7 +129,11 @@ TEST(StudyJourney, ThreeTriesADayAreFreeAndHintsCostGold) {
     EXPECT_TRUE(isEnabled(game.row(1, "<btn>see")));
     EXPECT_FALSE(isEnabled(game.row(2, "<btn>see")));
     game.shot("study_problems");
-    game.choose("<btn>back");
+    for (int taps = 0; taps < 2; ++taps) {
+        game.tapAtOnce("<btn>back");
+        game.runFor(0.15);
+    }
+    EXPECT_TRUE(game.row(101, "<btn>btn_go")) << "a double tap leads no farther";
     game.shot("study_groups");
 }
 

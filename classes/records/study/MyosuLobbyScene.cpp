@@ -3,6 +3,8 @@
 #include "dispatch/Notifications.h"
 #include "facade/GameSystemMgr.h"
 #include "flow/cSceneManager.h"
+#include "mirel2d/base/Director.h"
+#include "mirel2d/input/EventDispatcher.h"
 #include "records/shop/MoneyBar.h"
 #include "records/shop/ShopScene.h"
 #include "records/study/MyosuTodayItem.h"
@@ -55,6 +57,8 @@ void MyosuLobbyScene::EndScene() {
 void MyosuLobbyScene::ChangeTab(Tab tab, std::optional<int> group) {
     m_curTab = tab;
     m_curGroup = group;
+    // "Back" leads farther from now on, and other buttons lie where those of the last list were.
+    Director::getInstance()->getEventDispatcher()->expectSecondTap();
     for (const Tab each : {kToday, kClasses, kCourses})
         GameSystemMgr::ShowZ4Sprite(getBG(), formatText("<scene>tab%d_on", each), each == tab);
     if (tab == kToday)
