@@ -362,11 +362,16 @@ TEST(StudyJourney, TheDaysProblemsAreFreeAndChangeWithTheDay) {
     game.shot("study_today");
 
     mirel2d::Clock::advance(kSecondsPerDay);
+    game.goBy("<btn>board5", SCENE_MYOSU_PLAY);
+    const int second = MyosuMgr()->GetCurrentIndex();
+    EXPECT_NE(second, first) << "though yesterday's boards were still there";
+
+    mirel2d::Clock::advance(kSecondsPerDay);
     game.restartClient();
     game.enter();
     EXPECT_FALSE(game.find("<scene>check5"));
     game.goBy("<btn>board5", SCENE_MYOSU_PLAY);
-    EXPECT_NE(MyosuMgr()->GetCurrentIndex(), first);
+    EXPECT_NE(MyosuMgr()->GetCurrentIndex(), second);
     EXPECT_EQ(game.account().money(), server::Accounts::kStartingMoney);
 }
 

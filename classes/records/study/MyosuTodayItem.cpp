@@ -25,15 +25,20 @@ MyosuTodayItem* MyosuTodayItem::simpleUI() {
 }
 
 void MyosuTodayItem::ClearUI() {
+    chooseProblems();
+    for (int slot = 0; slot < kSlotCount; ++slot) {
+        showPreview(slot);
+        GameSystemMgr::ShowZ4Sprite(this, formatText("<scene>check%d", slot + 1),
+                                    MyosuMgr()->dayInfo().CheckClearStage(slot));
+    }
+}
+
+void MyosuTodayItem::chooseProblems() {
     UserMyosuDayInfo& day = MyosuMgr()->dayInfo();
     day.UpdateMyosuDaySequence();
     for (int level = 0; level < UserMyosuDayInfo::kLevelCount; ++level) {
         auto &first = m_slots[2 * level], &second = m_slots[2 * level + 1];
         day.GetMyosuDayInfo(level, first.group, first.index, second.group, second.index);
-    }
-    for (int slot = 0; slot < kSlotCount; ++slot) {
-        showPreview(slot);
-        GameSystemMgr::ShowZ4Sprite(this, formatText("<scene>check%d", slot + 1), day.CheckClearStage(slot));
     }
 }
 
@@ -51,6 +56,7 @@ void MyosuTodayItem::showPreview(int slot) {
 }
 
 void MyosuTodayItem::OnClickBoard(int slot) {
+    chooseProblems(); // the day may have changed since the boards were drawn
     MyosuMgr()->dayInfo().SetCurrentPlay(slot);
     MyosuMgr()->PlayMyosu(MyosuManager::kDailyProblem, m_slots[slot].group, m_slots[slot].index);
 }

@@ -21,6 +21,7 @@ private:
     };
 
     void ClearUI();
+    void chooseProblems();
     void showPreview(int slot);
     void OnClickBoard(int slot);
 
