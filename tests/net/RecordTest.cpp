@@ -77,7 +77,11 @@ TEST(Records, NoticesChooseTheirTexts) {
     EXPECT_STREQ(recordWith<BDPASS>({}).timeLimitTextKey(), nullptr);
     EXPECT_STREQ(recordWith<BDPASS>({{92, int32Bytes(1)}}).timeLimitTextKey(), "IDS_ZURIV_GAMEDLG_87");
     EXPECT_STREQ(ENTERCHANINFO{0}.errorTextKey(), nullptr);
-    EXPECT_STREQ(ENTERCHANINFO{-11}.errorTextKey(), "IDSM_SERVER_FULL");
+    for (const auto& [result, textKey] : {std::pair(-1, "IDSM_SERVER_FULL"),
+                                          {-11, "IDSM_SERVER_FULL"},
+                                          {-5, "IDS_ZURIV_MAINSTR_28"},
+                                          {-15, "IDS_ZURIV_MAINSTR_28"}})
+        EXPECT_STREQ(ENTERCHANINFO{result}.errorTextKey(), textKey) << result;
     EXPECT_STREQ(ENTERCHANINFO{-99}.errorTextKey(), "IDS_ZURIV_MAINSTR_32");
 }
 

@@ -35,11 +35,11 @@ const char* ENTERCHANINFO::errorTextKey() const {
         const char* key;
     };
     static constexpr Refusal kRefusals[] = {
-        {-2, "IDSM_ZURIV_MAINSTR_26"}, {-3, "IDSM_ZURIV_MAINSTR_27"}, {kInRoom, "IDS_ZURIV_MAINSTR_30"},
-        {-11, "IDSM_SERVER_FULL"},     {-12, "IDS_ZURIV_MAINSTR_26"}, {-13, "IDS_ZURIV_MAINSTR_27"},
-        {-15, "IDS_ZURIV_MAINSTR_28"}, {-20, "IDS_CONNECT_ERROR_1"},  {-21, "IDS_CONNECT_ERROR_2"},
-        {-22, "IDSM_MONEY_ERROR_22"},  {-30, "IDS_CONNECT_ERROR_3"},  {-31, "IDS_CONNECT_ERROR_4"},
-        {-32, "IDS_CONNECT_ERROR_5"},
+        {-1, "IDSM_SERVER_FULL"},      {-2, "IDSM_ZURIV_MAINSTR_26"},     {-3, "IDSM_ZURIV_MAINSTR_27"},
+        {-5, "IDS_ZURIV_MAINSTR_28"},  {kInRoom, "IDS_ZURIV_MAINSTR_30"}, {-11, "IDSM_SERVER_FULL"},
+        {-12, "IDS_ZURIV_MAINSTR_26"}, {-13, "IDS_ZURIV_MAINSTR_27"},     {-15, "IDS_ZURIV_MAINSTR_28"},
+        {-20, "IDS_CONNECT_ERROR_1"},  {-21, "IDS_CONNECT_ERROR_2"},      {-22, "IDSM_MONEY_ERROR_22"},
+        {-30, "IDS_CONNECT_ERROR_3"},  {-31, "IDS_CONNECT_ERROR_4"},      {-32, "IDS_CONNECT_ERROR_5"},
     };
     if (result >= 0)
         return nullptr;
