@@ -243,6 +243,12 @@ TEST(Helps, OnNineLinesAHintLiesOnItsPointAndAnEstimateHasItsPrice) {
     OnlineTable table(terms);
     Journey& game = table.game;
     table.open();
+    game.server.quickEngine().script = {{Choice::Kind::Pass}};
+    table.confirm("<btn>sin", "<btn>confirm");
+    game.runFor(0.6, 0.1);
+    game.shot("hint_pass");
+    EXPECT_TRUE(game.shows("IDSM_STROKE_PASS"));
+    game.awaitNotice();
     game.server.quickEngine().script = {{Choice::Kind::Stone, {4, 1}}};
     table.confirm("<btn>sin", "<btn>confirm");
     game.runFor(0.6, 0.1);

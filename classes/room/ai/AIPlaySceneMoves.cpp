@@ -16,7 +16,6 @@
 #include "rules/KWBDRuleExMgr.h"
 #include "state/AIGameEnding.h"
 #include "state/PlayerMgr.h"
-#include "text/TableText.h"
 
 #include <bit>
 
@@ -162,11 +161,8 @@ void AIPlayScene::OnClickStroke() {
 
 void AIPlayScene::RecvStroke(int x, int y) {
     StopStrokeAni();
-    if (!canMove())
-        return;
-    m_boardLayer->SetStrokeAni(x, y);
-    if (!isInGrid(x, y))
-        MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("IDSM_STROKE_PASS"), 2);
+    if (canMove())
+        m_boardLayer->SetStrokeAni(x, y);
 }
 
 void AIPlayScene::StopStrokeAni() {

@@ -4,6 +4,7 @@
 
 #include "dispatch/Notifications.h"
 #include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
 #include "mirel2d/base/NotificationCenter.h"
 #include "room/RoomBase.h"
 #include "room/board/BoardLines.h"
@@ -11,6 +12,7 @@
 #include "rules/KWBDRuleExMgr.h"
 #include "state/PlayerMgr.h"
 #include "state/SpecMgr.h"
+#include "text/TableText.h"
 #include "z4render/drawing/CCZ4ClippingLayer.h"
 
 #include <algorithm>
@@ -246,8 +248,12 @@ void BoardLayerBase::HideTarget(bool zoomOut) {
 void BoardLayerBase::SetStrokeAni(int x, int y) {
     StopStrokeAni();
     const RoomBase* room = GameSystem()->FindActiveRoom();
-    if (!room || !isPlayer(room->GetMyStone()) || !m_geometry.contains({x, y}))
+    if (!room || !isPlayer(room->GetMyStone()))
         return;
+    if (!m_geometry.contains({x, y})) {
+        MsgInterfaceMgr()->ShowNoticeSmallPopup(tableText("IDSM_STROKE_PASS"), 2);
+        return;
+    }
     m_strokePoint = {x, y};
     m_strokeStone = putUnplayedStone(room->GetMyStone(), m_strokePoint);
     m_strokeAni = CCZ4Sprite::spriteMultiSceneWithFile("spr/zuriv_matching.z4spr", "click");

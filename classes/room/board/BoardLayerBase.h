@@ -81,7 +81,8 @@ public:
     int GetX() const { return m_point.x; }
     int GetY() const { return m_point.y; }
 
-    /// Shows a hint in the player's colour, in place of any other. A point off the board shows none.
+    /// Shows a hint in the player's colour, in place of any other. A point off the board means a pass, which is
+    /// said.
     void SetStrokeAni(int x, int y);
     void StopStrokeAni();
     /// Where the hint is shown, or `kNoBoardPoint`.
