@@ -239,8 +239,7 @@ TEST(AIGame, EndsOnceWhoeverResignsOrFails) {
 
     game.server.quickEngine().failing = false;
     // The AI resigns first, and its answer is on its way or not shown yet.
-    for (const int frames : {0, 10}) {
-        SCOPED_TRACE(frames);
+    const auto resignAfterTheAI = [&](int frames) {
         again();
         game.server.quickEngine().script = {{Choice::Kind::Resign}};
         game.server.quickEngine().holding = true;
@@ -250,9 +249,17 @@ TEST(AIGame, EndsOnceWhoeverResignsOrFails) {
         game.server.core().step();
         game.step(frames);
         AIPlayResignHandler::CreateHandler()->Handler_Yes(nullptr);
+    };
+    for (const int frames : {0, 10}) {
+        resignAfterTheAI(frames);
         game.rest();
-        EXPECT_EQ(game.result(), "B+R");
+        EXPECT_EQ(game.result(), "B+R") << frames;
     }
+    resignAfterTheAI(0);
+    GetSceneMgr()->ChangeScene(SCENE_LOBBY);
+    GetSceneMgr()->ChangeScene(SCENE_AI_PLAY);
+    game.rest();
+    EXPECT_FALSE(game.isOver()) << "no game has ended on this screen";
 }
 
 TEST(AIGame, IsNotLeftForAMatchTheShopOrTheSignIn) {

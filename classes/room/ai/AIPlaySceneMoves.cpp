@@ -113,7 +113,7 @@ void AIPlayScene::OnClickPass() {
 
 void AIPlayScene::OnDelayAIPut(int x, int y, AIMoveKind kind) {
     const RoomAIPlay* room = GetRoom();
-    if (kind == AIMoveKind::Resign && room && !room->CheckOnGame()) {
+    if (kind == AIMoveKind::Resign && room && room->GetRoomState() == RoomState::Ended) {
         // It was on its way when the player resigned, too.
         const RecordResult won = RecordResult::byResignation(room->GetMyStone());
         GameSystem()->RemovePopup(kTagGameResult);
