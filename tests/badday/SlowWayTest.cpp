@@ -3,6 +3,7 @@
 #include "facade/GameSystemMgr.h"
 #include "state/PlayerMgr.h"
 #include "tests/badday/WillingOpponent.h"
+#include "tests/support/GameOnScreen.h"
 #include "tests/support/OnScreen.h"
 #include "tests/support/OnlineTable.h"
 #include "tests/support/Relay.h"
@@ -123,6 +124,24 @@ TEST(SlowWay, AWatcherWhoComesInAsAPlayerGoesSeesTheOthersClockRunOn) {
     white.comeBack();
     game.runFor(5, 0.05);
     EXPECT_EQ(OnlineTable::difference(judge, STONE_EMPTY), "");
+}
+
+TEST(SlowWay, TheStonesStayOnTheBoardThoughTheOpponentComesBackFirst) {
+    Relay line;
+    OnlineTable table(line.between());
+    table.meet(WireGamer::friendlyGame(STONE_BLACK, 9));
+    table.open();
+    line.slowDown(0.15);
+    table.other.hangUp();
+    line.cutClientOff();
+    awaitRoom(table.game);
+    line.toServer.isHeldUp = true;
+    table.other.comeBack();
+    table.game.runFor(1, 0.05);
+    EXPECT_EQ(shownStones(), OnlineTable::stonesOf(*table.judge));
+    line.toServer.isHeldUp = false;
+    table.game.runFor(2, 0.05);
+    table.expectInStep();
 }
 
 } // namespace

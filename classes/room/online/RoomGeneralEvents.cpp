@@ -45,7 +45,7 @@ void RoomGeneral::RecvGamerOutRoom(const BDUSER& player) {
 }
 
 void RoomGeneral::RecvGamerInRoom(const BDUSER& player, eStone turn) {
-    if (!CheckOnGame() || player.roomNum != GetRoomNum())
+    if (!CheckOnGame() || !hasBoard() || player.roomNum != GetRoomNum())
         return;
     MsgInterfaceMgr()->CloseRoomDisconnectPopup();
     absenceOf(player.id).Clear();
