@@ -70,6 +70,11 @@ TEST(Road, AMemberLogsOutComesBackAsAGuestAndThenAsThemselves) {
     ASSERT_TRUE(game.reach(SCENE_LOBBY));
     game.settle();
     EXPECT_NE(GetPlayerMgr()->GetUserInfo().nickname.utf8(), "Mirae");
+    game.choose("<btn>setting");
+    game.choose("<btn>sub_title_grey3");
+    game.shot("settings_guest");
+    EXPECT_FALSE(game.shows(Journey::kPlayerId) || isOffered("<btn>capy"));
+    game.goBack();
     EXPECT_TRUE(GameSystem()->ProcessGuestCheck());
     game.runFor(0.3, 0.1);
     game.tap("<btn>yes");

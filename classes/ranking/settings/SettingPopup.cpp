@@ -111,7 +111,10 @@ bool SettingPopup::SetContents() {
         m_settings.movetype = 0;
 
     GameSystemMgr::EnableZ4MenuItem(this, "<btn>apply", false);
-    GameSystemMgr::SetFontString(m_pSettingLayer[kAccountTab], "<text>info", KWMgr()->getPlayerId());
+    const bool isGuest = GameSystem()->IsGuestMode(); // the id is that of the last member
+    GameSystemMgr::SetFontString(m_pSettingLayer[kAccountTab], "<text>info",
+                                 isGuest ? "-" : KWMgr()->getPlayerId());
+    GameSystemMgr::EnableZ4MenuItem(m_pSettingLayer[kAccountTab], "<btn>capy", !isGuest);
     GameSystemMgr::SetFontString(m_pSettingLayer[kAccountTab], "<text>info2", versionText());
     RefreshPush();
     CheckChangeGrade();
