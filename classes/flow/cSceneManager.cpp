@@ -193,12 +193,11 @@ void cSceneManager::ZeviGameMoveIntro(Node*) {
 }
 
 void cSceneManager::LogOutProcessLogic(Node*) {
-    if (!GetNetworkMgr()->CheckGameServerSocket()) {
-        ChangeScene(SCENE_LOGIN);
-        return;
-    }
     GetPlayerMgr()->firstLobbyEntry = true;
-    tellServerOfLeaving(true);
+    if (GetNetworkMgr()->CheckGameServerSocket())
+        return tellServerOfLeaving(true);
+    GetPlayerMgr()->logoutRequested = true;
+    GetPacketProcessMan()->ProcessLogout();
 }
 
 void cSceneManager::EndProcessLogic(Node* popup) {

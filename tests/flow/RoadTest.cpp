@@ -57,9 +57,17 @@ TEST(Road, TheFirstStartLeadsThroughEveryScreenAndIsRememberedAtTheNext) {
     EXPECT_EQ(GetPlayerMgr()->GetUserCN(), userCode);
 }
 
-TEST(Road, AMemberLogsOutComesBackAsAGuestAndThenAsThemselves) {
+struct LogOut : testing::TestWithParam<bool> {};
+INSTANTIATE_TEST_SUITE_P(WithALine, LogOut, testing::Bool());
+
+TEST_P(LogOut, IsFollowedByAVisitAsAGuestAndAReturn) {
     Journey game;
     EXPECT_EQ(GetPlayerMgr()->GetUserInfo().nickname.utf8(), "Mirae");
+    game.choose("<btn>tab4");
+    if (!GetParam()) {
+        game.cutConnection();
+        game.rest();
+    }
     GetSceneMgr()->LogOutProcessLogic();
     ASSERT_TRUE(game.reach(SCENE_LOGIN, 1));
     game.runFor(2, 0.1);
@@ -70,6 +78,7 @@ TEST(Road, AMemberLogsOutComesBackAsAGuestAndThenAsThemselves) {
     ASSERT_TRUE(game.reach(SCENE_LOBBY));
     game.settle();
     EXPECT_NE(GetPlayerMgr()->GetUserInfo().nickname.utf8(), "Mirae");
+    EXPECT_TRUE(game.find("<_text>tab1_on"));
     game.choose("<btn>setting");
     game.choose("<btn>sub_title_grey3");
     game.shot("settings_guest");
