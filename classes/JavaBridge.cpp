@@ -2,6 +2,7 @@
 
 #include "SingletonPack.h"
 #include "cGlobal.h"
+#include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/PatchScene.h"
 #include "flow/QuarvelinMgr.h"
@@ -28,9 +29,17 @@ int loggedNumber(const char* name, const std::function<int()>& ask) {
     return number;
 }
 
+void tellOfNoBrowser(const std::string& url) {
+    MsgInterfaceMgr()->ShowNoticeLargePoup(tableText("link_no_browser", url), kNoBrowserSeconds);
+}
+
 } // namespace
 
 void defineJavaNatives() {
+    javaNatives().Web.nativeNoBrowser.define([](const std::string& url) {
+        if (!GameSystem()->FindPopup(kTagNotice)) // which an impatient player's first tap has brought
+            tellOfNoBrowser(url);
+    });
     auto& natives = javaNatives().Zuriv;
     natives.nativeKeyboardHight.define([](float height) { cGlobal::sharedClass()->setKeyboardHeight(height); });
     natives.nativeGCMRegistrationId.define(
@@ -49,7 +58,7 @@ void JUrlLink(Utf8View url) {
     if (!isWebAddress(url))
         mirel2d::log("UrlLink: only http and https addresses are opened");
     else if (!javaSide().Web.UrlLink(std::string(url)))
-        MsgInterfaceMgr()->ShowNoticeLargePoup(tableText("link_no_browser", url), kNoBrowserSeconds);
+        tellOfNoBrowser(std::string(url));
 }
 
 void JGetStorageFreeSpaceByMega(const std::string& path) {

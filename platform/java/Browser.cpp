@@ -1,6 +1,10 @@
 #include "java/Browser.h"
 
+#include "java/JavaNatives.h"
+#include "mirel2d/base/Clock.h"
+#include "mirel2d/base/Director.h"
 #include "mirel2d/base/Log.h"
+#include "mirel2d/base/Scheduler.h"
 #include "mirel2d/base/Settings.h"
 
 #include <spawn.h>
@@ -10,7 +14,24 @@
 
 #include <algorithm>
 #include <cstring>
-#include <vector>
+
+namespace {
+
+/// It can last as long as the browser that it has started, so a later failure means no missing one.
+constexpr double kSecondsToFindNone = 10;
+
+/// Looks after xdg-open from frame to frame.
+void follow(pid_t opener, double startedAt, const std::string& address) {
+    int status = 0;
+    if (waitpid(opener, &status, WNOHANG) == 0) {
+        mirel2d::scheduler().runOnMainThread([=] { follow(opener, startedAt, address); });
+    } else if (status != 0 && mirel2d::Clock::monotonicSeconds() - startedAt < kSecondsToFindNone) {
+        mirel2d::log("xdg-open has found no browser");
+        javaNatives().Web.nativeNoBrowser(address);
+    }
+}
+
+} // namespace
 
 bool isWebAddress(std::string_view text) {
     if (std::ranges::any_of(text, [](unsigned char byte) { return byte <= ' ' || byte == 0x7F; }))
@@ -35,9 +56,6 @@ bool openInBrowser(const std::string& address) {
         return false;
     }
 
-    static std::vector<pid_t> openers;
-    std::erase_if(openers, [](pid_t opener) { return waitpid(opener, nullptr, WNOHANG) != 0; });
-
     // No shell sees the address, and the browser inherits none of the game's sockets.
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);
@@ -51,6 +69,6 @@ bool openInBrowser(const std::string& address) {
         mirel2d::log("the browser could not be started: xdg-open: %s", std::strerror(error));
         return false;
     }
-    openers.push_back(opener);
+    follow(opener, mirel2d::Clock::monotonicSeconds(), address);
     return true;
 }

@@ -10,5 +10,5 @@ bool isWebAddress(std::string_view text);
 std::string pageAddress(std::string_view siteSetting, std::string_view path);
 
 /// Shows a web address in the system's browser, without waiting for it. Anything else is refused. A failure is
-/// logged.
+/// logged, and one that shows later comes through nativeNoBrowser.
 bool openInBrowser(const std::string& address);

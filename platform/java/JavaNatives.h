@@ -21,6 +21,10 @@ struct JavaNatives {
         JavaMethod<void(int megabytes)> nativeGetStorageFreeSpaceByMega;
     } Zuriv;
 
+    struct {
+        JavaMethod<void(const std::string& url)> nativeNoBrowser;
+    } Web;
+
     /// The game takes no notice of these two.
     struct {
         JavaMethod<void()> nativeKeyboardHide;

@@ -49,7 +49,7 @@ struct JavaSide {
     } Zuriv;
 
     struct {
-        /// Whether a browser is being opened.
+        /// Whether a browser is being opened. If there is none after all, nativeNoBrowser follows.
         JavaMethod<bool(Text url)> UrlLink;
     } Web;
 

@@ -11,6 +11,7 @@
 #include "mirel2d/input/EventDispatcher.h"
 #include "mirel2d/view/GLView.h"
 #include "tests/support/LogCapture.h"
+#include "tests/support/OnScreen.h"
 #include "tests/support/Stage.h"
 #include "text/CCZ4FontEx.h"
 #include "z4/system/Z4Device.h"
@@ -45,6 +46,10 @@ TEST(JavaBridge, ATouchedLinkReachesTheBrowserOnlyAsAWebAddress) {
     touch("HTTPS://go.example/?a=$(id);b");
     ASSERT_TRUE(stage.waitUntil([&] { return !tools.read("xdg-open.log").empty(); }));
     EXPECT_EQ(tools.read("xdg-open.log"), "1:HTTPS://go.example/?a=$(id);b\n");
+
+    tools.write("xdg-open", "#!/bin/sh\nexit 3\n"); // as when it finds no browser
+    touch("https://go.example/rules");
+    EXPECT_TRUE(stage.waitUntil([] { return screenSays("https://go.example/rules"); }));
 }
 
 TEST(JavaBridge, FreeStorageIsToldLaterAndOtherScenesIgnoreIt) {
