@@ -344,8 +344,8 @@ void PatchScene::EndPatch() {
 }
 
 void PatchScene::ZeviPackageDownload() {
+    GetSceneMgr()->ZeviGameMoveIntro(); // first, as the notice of a missing browser would go with this scene
     cUrlLink::UrlLink(GameSystem()->GetGameConfig().packageDownloadUrl);
-    GetSceneMgr()->ZeviGameMoveIntro();
 }
 
 void PatchScene::ZeviPatchStart() {

@@ -184,7 +184,7 @@ TEST_F(StartUp, AnAcceptedUpdateOpensItsPageAndStartsAgain) {
     std::vector<std::string> opened;
     javaSide().Web.UrlLink.define([&](const std::string& url) {
         opened.push_back(url);
-        return true;
+        return false; // there is no browser
     });
     for (const auto& [compulsory, question] :
          {std::pair{5001, "IDSM_FORCE_UPDATE"}, {4000, "IDSM_SELECT_UPDATE"}}) {
@@ -196,6 +196,7 @@ TEST_F(StartUp, AnAcceptedUpdateOpensItsPageAndStartsAgain) {
         ASSERT_TRUE(comesToShow(question));
         press("<btn>yes");
         ASSERT_TRUE(game.reach(SCENE_INTRO));
+        EXPECT_TRUE(game.shows("https://example.org/new"));
     }
     EXPECT_THAT(opened, testing::ElementsAre("https://example.org/new", "https://example.org/new"));
 }
