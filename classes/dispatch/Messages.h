@@ -58,7 +58,7 @@ void sendToMasterServer(const Message& message) {
     sendToMasterServer(MsgId::of<Message>, message);
 }
 
-/// For a request that costs or changes something, so that whoever taps again before it is answered has that once.
+/// For a request that is not to be made twice by whoever taps again before it is answered.
 template <class Answer, class Message>
 void sendOnceToGameServer(const Message& message) {
     sendOnceToGameServer(MsgId::of<Message>, message, MsgId::of<Answer>);

@@ -208,6 +208,32 @@ TEST(AStandstill, HasNothingAskedForTwice) {
     }
 }
 
+TEST(AStandstill, HasOneNameCheckedAfterTheOther) {
+    Relay line;
+    Journey game(line.between({.player = Player::Newcomer}));
+    game.rest();
+    std::vector<std::string> names;
+    game.server.core().onFrame(MsgId::REQ_SV_CHECK_NEWNICKNAME, [&](auto&, const server::Frame& frame) {
+        ProtoMSG::REQ_SV_CHECK_NEWNICKNAME request;
+        request.ParseFromString(frame.body);
+        names.push_back(server::utf8Text(request.nickname()));
+    });
+    const auto add = [&](const char* text) {
+        game.tap("<input>nickname");
+        game.type(text);
+        game.runFor(11, 0.1);
+    };
+    line.toClient.isHeldUp = true;
+    add("Haneul\n");
+    add("x\n");
+    EXPECT_EQ(names.size(), 1u);
+    line.toClient.isHeldUp = false;
+    game.settle();
+    game.awaitNotice();
+    add("\n");
+    EXPECT_THAT(names, testing::ElementsAre("Haneul", "Haneulx"));
+}
+
 TEST_F(SlowRequests, AStakeStaysUnderItsQuestion) {
     const int64_t gold = game.account().money().gold;
     GameSystem()->RoomIn(game.server.service<server::LiveMatch>().room()->number);

@@ -93,6 +93,10 @@ TEST_F(Challenge, TheChallengerOffersWhatTheFormShows) {
     runFor(5, 0.25);
 
     tap("<btn>closeness");
+    tap("<btn>arrow2");
+    drag({310, 60}, {310, 380}, 0.1);
+    tapAtOnce({310, 67});
+    EXPECT_TRUE(sent<REQ_SV_ZURIV_CHALLENGE>().empty()) << "a finger that stops the list means no button below it";
     pick("<btn>arrow1", "White");
     pick("<btn>arrow2", "7 stones");
     tap("<btn>dot1");

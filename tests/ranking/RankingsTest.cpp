@@ -38,7 +38,9 @@ TEST(Rankings, EachTabHasItsPlacesItsRulesAndItsRewards) {
     game.runFor(2, 0.25);
     EXPECT_TRUE(screenSays(tableText("IDSM_FORMAT_YEAR_MONTH", 2025, 8), BaseZ4Popup::topmost()));
     game.dismissAll();
-    game.look("ranking_protect", BetWinProtectPopup::createPopup({.win_count = 1}));
+    BettingWinnerRank broken{};
+    broken.win_count = 1;
+    game.look("ranking_protect", BetWinProtectPopup::createPopup(broken));
     game.add(RankingPopupIOS::createPopup());
     game.rest();
     game.shot("ranking_single_tab");

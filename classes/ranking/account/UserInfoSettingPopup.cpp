@@ -93,7 +93,7 @@ bool UserInfoSettingPopup::ProcessNickError() {
 }
 
 void UserInfoSettingPopup::SendCheckName() {
-    if (ProcessNickError())
+    if (ProcessNickError() || GetPacketProcessMan()->KeepsWaitingFor(MsgId::RES_SV_CHECK_NEWNICKNAME))
         return;
     m_strAskedNick = m_nickname.text();
     const int site = GFUtil_SV::GetSiteNoFromID(GetPlayerMgr()->GetUserInfo().id.utf16());

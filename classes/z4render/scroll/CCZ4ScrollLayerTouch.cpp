@@ -57,16 +57,16 @@ bool CCZ4ScrollLayer::onTouchBegan(Touch* touch, Event*) {
     // A listener at a fixed priority also hears the touches of other scenes, and those on a popup.
     if (!m_touchEnable || !isRunning() || !isVisibleInTree() || CCZ4Popup::isUnderModalPopup(this))
         return false;
-    if (m_touchListener)
-        m_touchListener->setSwallowMode(SwallowMode::PassOn);
 
     const Vec2 point = convertTouchToNodeSpace(touch);
     const bool inside = getClippingRect().contains(point);
     Node* item = getTouchScrollChild(touch);
-    // A finger that stops a fling does not mean the button that is passing there.
+    // A finger that stops a fling does not mean the button that is passing there, nor one below the list.
     const bool stopsFling =
         m_drawnSpeed > kSeenToMove && m_container->getNumberOfRunningActions() > 0 && !isAutoScrolling();
-    ccz4RecursiveSetCCZ4MenuTouchIgnore(item, !inside || stopsFling);
+    if (m_touchListener)
+        m_touchListener->setSwallowMode(stopsFling ? SwallowMode::Swallow : SwallowMode::PassOn);
+    ccz4RecursiveSetCCZ4MenuTouchIgnore(item, !inside);
     if (!inside || m_finger.value_or(touch->getID()) != touch->getID())
         return false;
 
