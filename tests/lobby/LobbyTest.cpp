@@ -198,7 +198,7 @@ TEST_F(Lobby, ChannelsCanBeChangedAfterFiveSecondsWithoutLists) {
     EXPECT_TRUE(isEnabled(find("<btn>server")));
 }
 
-TEST_F(Lobby, TheRowUnderTheFingerStaysThereWhileRoomsComeAndGo) {
+TEST_F(Lobby, ItsRowsStayUnderTheFingerWhileRoomsComeAndGoAndInAnotherWindow) {
     hearRooms(manyRooms(90));
     step(2);
     ASSERT_EQ(list()->getRowCount(), 90);
@@ -218,6 +218,15 @@ TEST_F(Lobby, TheRowUnderTheFingerStaysThereWhileRoomsComeAndGo) {
     release();
     EXPECT_EQ(sent<REQ_SV_ENTERROOM>().at(0).room_num(), pressedRoom);
     EXPECT_EQ(listedRooms().front(), 20);
+
+    for (const int height : {1000, 880}) {
+        resize(480, height);
+        list()->setScrollPos(1);
+        step();
+        EXPECT_TRUE(std::ranges::any_of(findAll<RoomListItem>(), [&](const RoomListItem* row) {
+            return row->getTag() == listedRooms().back();
+        })) << height;
+    }
 }
 
 TEST_F(Lobby, AChannelRowOutlivesTheListThatItCameFrom) {
