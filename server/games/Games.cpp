@@ -119,7 +119,7 @@ Game& Games::start(Room& room, Account& black) {
 
 Account& Games::usualBlack(const Room& room) {
     const int difference = gradeOf(room.seats[0]->rank) - gradeOf(room.seats[1]->rank);
-    if (difference == 0 || room.terms.kind == GameKind::Rating)
+    if (difference == 0 || room.terms.isForRating())
         return *room.seats[m_server.random(0, 1)];
     return *room.seats[difference > 0];
 }

@@ -74,7 +74,7 @@ Standing standingAfter(const Game& game, int colour, Verdict verdict, bool earne
     Standing standing = player;
     if (game.terms().lines == kNineLines) {
         enter(standing.ratingGames, verdict);
-        if (game.terms().kind == GameKind::Rating && earned)
+        if (game.terms().isForRating() && earned)
             standing.rating += ratingChange(player.rating, game.player(opponentOf(colour)).rating, verdict);
         return standing;
     }

@@ -45,8 +45,8 @@ std::optional<Terms> Terms::of(const BDPLAY& challenge) {
                 .forbidsEstimates = rule.forbidsEstimates != 0};
     if (rule.handicapIndex > (terms.kind == GameKind::Friendly ? kMaxHandicap : 0))
         return std::nullopt;
-    // On nine lines every ranked game is for the rating that this board has.
-    if (terms.kind != GameKind::Friendly && terms.lines == kNineLines)
+    // On nine lines a graded game is one for the rating. A game for money is too, and stays free all the same.
+    if (terms.kind == GameKind::Graded && terms.lines == kNineLines)
         terms.kind = GameKind::Rating;
     // The list of handicaps may have been filled for a larger board than the one that was chosen after it.
     giveHandicap(terms, std::min<int>(rule.handicapIndex, Board::GetMaxHandy(terms.lines)));

@@ -49,6 +49,8 @@ struct Terms {
     int linesIndex() const;
     float komi() const;
     bool isEven() const { return komiIndex != kNoKomi; }
+    /// On nine lines every ranked game is for the rating that this board has.
+    bool isForRating() const { return lines == kNineLines && kind != GameKind::Friendly; }
 
     /// What the game costs a player, whatever its result.
     int64_t costFor(const Account& player) const;

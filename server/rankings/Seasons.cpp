@@ -123,7 +123,7 @@ void Seasons::recordGame(const Game& game, const Outcome& outcome) {
         edit(game.player(colour), current(), [&](SeasonRecord& record) {
             if (outcome.earned)
                 addGold(record, side.gain - side.loss);
-            if (game.terms().kind != GameKind::Rating)
+            if (!game.terms().isForRating())
                 return;
             Tally& games = record.ratingGames;
             if (winner == colour)

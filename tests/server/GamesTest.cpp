@@ -432,15 +432,21 @@ TEST_F(OnlineGame, ThePurseChangesByWhatTheResultAddsUpTo) {
     EXPECT_EQ(gainOf(white), -1'000'000 - playCost);
 }
 
-TEST_F(OnlineGame, ARankedGameOnNineLinesMovesTheRating) {
-    BDPLAY terms = WireGamer::friendlyGame(0, 9);
-    terms.rule.gameKind = kGradedGame;
-    start(terms);
-    for (int y = 0; y < 5; ++y)
-        play({{3, y}, {5, y}});
-    white.resign();
-    EXPECT_EQ(black.account().rating, Standing().rating + 16);
-    EXPECT_EQ(white.account().rating, Standing().rating - 16);
+TEST_F(OnlineGame, ARankedGameOnNineLinesMovesTheRatingAndCostsWhatItsTermsSaid) {
+    for (const auto& [kind, cost, change] : {std::tuple{kGradedGame, playCost, 16}, {kBettingGame, 0, 31}}) {
+        BDPLAY terms = WireGamer::friendlyGame(0, 9);
+        terms.rule.gameKind = kind;
+        const int64_t gold = white.account().money().gold;
+        start(terms);
+        for (int y = 0; y < 5; ++y)
+            play({{3, y}, {5, y}});
+        white.resign();
+        EXPECT_EQ(black.account().rating, Standing().rating + change);
+        EXPECT_EQ(white.account().rating, Standing().rating - change);
+        EXPECT_EQ(white.account().money().gold, gold - cost);
+        black.leaveRoom();
+        white.leaveRoom();
+    }
 }
 
 TEST_F(OnlineGame, ThreeRankedGamesADayMoveTheRatingWhateverElseWasPlayed) {
