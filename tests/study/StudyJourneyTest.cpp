@@ -83,6 +83,10 @@ TEST_P(ProblemGroup, IsSolvedByTapsFromFirstToLast) {
     }
     EXPECT_EQ(MyosuMgr()->playInfo().GetCurrentStage(group), count);
     EXPECT_EQ(game.account().money(), server::Accounts::kStartingMoney);
+    game.choose("<btn>exit");
+    game.goBy("<btn>yes", SCENE_MYOSU_LOBBY);
+    game.shot("study_problems_done");
+    EXPECT_TRUE(game.row(count - 1, "<btn>see")) << "the list opens at its end";
 }
 
 TEST(StudyJourney, ThreeTriesADayAreFreeAndHintsCostGold) {

@@ -83,7 +83,9 @@ void MyosuLobbyScene::RefreshClassUI() {
         });
     } else if (CCZ4ScrollLayer* list =
                    fillList(getBG(), kStudyList, group->problems, MyosuClassSubItem::simpleUI)) {
-        list->scrollToItemByIndexAndEnsureRange(MyosuMgr()->playInfo().GetCurrentStage(group->id), 0);
+        // Once all are solved, the next would be the row after the last one.
+        const int next = MyosuMgr()->playInfo().GetCurrentStage(group->id);
+        list->scrollToItemByIndexAndEnsureRange(std::min(next, list->getItemCount() - 1), 0);
     }
 }
 
