@@ -253,8 +253,9 @@ int64_t SectionBettingPopup::ownLimit(bool deductOwn) const {
                                     deductOwn);
 }
 
-bool SectionBettingPopup::takesShields() const {
-    return ownLimit(false) >= SBItem()->GetFaceValue(SectionBetItem::kSmallestProtectItem);
+bool SectionBettingPopup::takesShield(int itemCode) const {
+    const bool isHeld = SectionBettingItemLayer::heldCount(itemCode) > 0;
+    return ownLimit(false) >= SBItem()->GetFaceValue(isHeld ? SectionBetItem::kSmallestProtectItem : itemCode);
 }
 
 void SectionBettingPopup::ShowBettingLimitPopup() {
@@ -270,7 +271,7 @@ void SectionBettingPopup::UseItemCallBack(mirel2d::Node* button, const char*) {
         return;
     playClick();
     const int itemCode = button->getTag();
-    if (SectionBetItem::IsProtectItem(itemCode) && !takesShields()) {
+    if (SectionBetItem::IsProtectItem(itemCode) && !takesShield(itemCode)) {
         GameSystem()->Tell(tableText("bet_no_shield"), kTagGameBox);
         return;
     }

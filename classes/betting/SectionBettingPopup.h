@@ -42,8 +42,8 @@ private:
     /// For the chips that set the whole stake, from the player's money and what the limit leaves.
     void replaceStake(int64_t (*stakeOf)(int64_t money, int64_t limit));
     int64_t ownLimit(bool deductOwn) const;
-    /// False where a shield would cost more than it could save.
-    bool takesShields() const;
+    /// False where it would cost more than it could save. One that is held already may be larger than the stake.
+    bool takesShield(int itemCode) const;
     void ShowBettingLimitPopup();
     void ResetUseItemFlag() { m_plusItem = m_protectItem = 0; }
     int itemFlags() const;

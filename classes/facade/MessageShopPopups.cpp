@@ -64,6 +64,8 @@ void MessageInterfaceManager::ShowBuyNoticePopup(int goodsId, bool direct) {
         text += tableText("buy_notice_use_gold", NumToStringByComma(goods->price)) + "\n";
     if (!direct)
         text += "  \n" + tableText("IDSM_BUY_NOTICE_INFO");
+    else if (GameSystem()->CheckMailBoxFromReward(goods->rewardId))
+        text += "  \n" + tableText("buy_notice_waiting");
 
     auto* handler = ShowBuyNoticeHandler::CreateHandler(goodsId, direct);
     const int key = direct ? kTagGameBox : kTagMessageBox; // what a bet needs is bought at once
