@@ -2,6 +2,7 @@
 
 #include "InputTest.h"
 #include "mirel2d/base/Director.h"
+#include "mirel2d/scene/MenuItem.h"
 #include "ui/TextEntry.h"
 
 #include <EGL/egl.h>
@@ -49,11 +50,12 @@ SDL_Event window(SDL_WindowEventID what) {
     return event;
 }
 
-SDL_Event finger(Uint32 type, Vec2 point) {
+SDL_Event finger(Uint32 type, Vec2 point, SDL_FingerID id = 0) {
     const Vec2 pixel = Director::getInstance()->glToDeviceScreen(point);
     const Size& frame = Director::getInstance()->getGLView()->getFrameSize();
     SDL_Event event{};
     event.type = type;
+    event.tfinger.fingerId = id;
     event.tfinger.x = pixel.x / frame.width;
     event.tfinger.y = pixel.y / frame.height;
     return event;
@@ -188,14 +190,28 @@ TEST_F(WindowTest, WhateverEndsTypingTakesTheCompositionAlongOnce) {
     }
 }
 
-TEST_F(WindowTest, AReleaseOutsideTheWindowCostsNoClick) {
-    const Vec2 button = Stage::boundsOf(stage.find("<btn>send")).center();
-    happen({finger(SDL_FINGERDOWN, button), window(SDL_WINDOWEVENT_FOCUS_LOST)});
-    EXPECT_EQ(commands, Texts{});
-    happen({finger(SDL_FINGERMOTION, button), finger(SDL_FINGERUP, button)});
-    EXPECT_EQ(commands, Texts{});
-    click("<btn>send");
-    EXPECT_EQ(commands, Texts{"<btn>send"});
+TEST_F(WindowTest, APressWhoseEndIsNeverHeardCostsNoClick) {
+    auto& button = dynamic_cast<MenuItem&>(*stage.find("<btn>send"));
+    const Vec2 place = Stage::boundsOf(&button).center();
+    const struct {
+        const char* what;
+        Events events;
+    } cases[] = {
+        {"a release outside the window", {window(SDL_WINDOWEVENT_FOCUS_LOST)}},
+        {"a window that is minimised", {window(SDL_WINDOWEVENT_MINIMIZED), window(SDL_WINDOWEVENT_FOCUS_LOST)}},
+        {"a mouse button while a finger is on the screen", {}},
+    };
+    for (const auto& [what, events] : cases) {
+        happen({finger(SDL_FINGERDOWN, place, 7)});
+        happen(events);
+        EXPECT_EQ(button.isSelected(), events.empty()) << what;
+        if (!events.empty())
+            happen({finger(SDL_FINGERMOTION, place, 7), finger(SDL_FINGERUP, place, 7)});
+        EXPECT_EQ(commands, Texts{}) << what;
+        click("<btn>send");
+        EXPECT_EQ(std::exchange(commands, {}), Texts{"<btn>send"}) << what;
+        settle();
+    }
 }
 
 } // namespace

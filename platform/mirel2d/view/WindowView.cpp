@@ -248,15 +248,14 @@ void WindowView::handleWindowEvent(const SDL_WindowEvent& event) {
             announceFrameSize();
         }
         break;
+    case SDL_WINDOWEVENT_MINIMIZED:
+        m_minimised = true;
+        [[fallthrough]];
     case SDL_WINDOWEVENT_FOCUS_LOST:
         finishComposition();
         // The window lets the mouse go, and would never hear of a release outside it.
         if (std::exchange(m_finger, {}))
             Director::getInstance()->getEventDispatcher()->cancelAllTouches();
-        break;
-    case SDL_WINDOWEVENT_MINIMIZED:
-        m_finger.reset();
-        m_minimised = true;
         break;
     case SDL_WINDOWEVENT_RESTORED:
     case SDL_WINDOWEVENT_MAXIMIZED:
@@ -270,7 +269,9 @@ void WindowView::handleWindowEvent(const SDL_WindowEvent& event) {
 
 void WindowView::handleFinger(const SDL_TouchFingerEvent& event) {
     const Vec2 pixel{event.x * m_frameSize.width, event.y * m_frameSize.height};
-    if (event.type == SDL_FINGERDOWN && !m_finger) {
+    // The newest press counts, whatever is still down: on a touch screen, the end of a finger may never be reported
+    // once a mouse button has been pressed.
+    if (event.type == SDL_FINGERDOWN) {
         m_finger = event.fingerId;
         handleTouch(TouchPhase::Began, kTouchId, pixel);
     } else if (event.type == SDL_FINGERMOTION && event.fingerId == m_finger) {

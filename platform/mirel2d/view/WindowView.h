@@ -56,7 +56,7 @@ private:
     bool m_videoStarted = false;
     WindowKeyboard m_keyboard{*this};
     Vec2 m_caret;                         ///< Where the input method last heard that it is, in points.
-    std::optional<std::int64_t> m_finger; ///< The one that is down.
+    std::optional<std::int64_t> m_finger; ///< The one that was pressed last, while it is down.
     bool m_minimised = false;
     FramePrint m_shown;
     std::uint64_t m_sameFrames = 0; ///< since the last change or input
