@@ -103,6 +103,13 @@ TEST_F(RoomTalk, WhatIsTypedAndSaidStaysThroughABreakAndIntoTheNextGame) {
     say("you bastard");
     choose("<btn>chat");
     tap("<input>text1");
+    dolsori.hangUp();
+    ASSERT_TRUE(runUntil([&] { return screenSays("to come back"); }));
+    type("Oh");
+    EXPECT_EQ(typedIn("<input>text1"), "Oh") << "the news leaves the keyboard";
+    type("\b\b");
+    dolsori.comeBack();
+    awaitNotice();
     cutConnection();
     type("Wait for me\nIt will not take longer than a minute\nSorr");
     ASSERT_TRUE(runUntil([] { return ConnectMgr()->IsReconnectingToRoom(); }));

@@ -172,9 +172,11 @@ TEST_F(Notices, AnEntryCountsStopsAtItsLimitAndTakesNoTypingUnderABox) {
     entry.setText("");
     entry.openKeyboard();
     stage.type("a");
-    stage.add(makeBox(eCommonPopupBtn::Confirm));
+    stage.add(NoticePopup::createPopup("Mina declined.", NoticePopup::kSmall, 1, true));
     stage.type("b");
-    EXPECT_EQ(entry.text(), "a");
+    stage.add(makeBox(eCommonPopupBtn::Confirm));
+    stage.type("c");
+    EXPECT_EQ(entry.text(), "ab") << "only the notice lets it go on";
 }
 
 TEST_F(Notices, ARowTakesNoTapOutsideItsListAndTheListNoDragOrWheelUnderABox) {

@@ -19,8 +19,11 @@ float secondsToRead(Utf8View text) {
 } // namespace
 
 NoticePopup* NoticePopup::createPopup(Utf8View text, int kind, float seconds, bool closesOnTouch) {
-    const PopupArt art{"spr/noticepopup.z4spr", kind == kLarge ? "noticepopup_l" : "noticepopup_s", false,
-                       ePopupActionType::None};
+    const PopupArt art{.file = "spr/noticepopup.z4spr",
+                       .multiScene = kind == kLarge ? "noticepopup_l" : "noticepopup_s",
+                       .dimmed = false,
+                       .open = ePopupActionType::None,
+                       .takesKeyboard = false};
     return makePopup<NoticePopup>(art, [&](NoticePopup& notice) {
         notice.m_closesOnTouch = closesOnTouch;
         notice.m_listening.notification(kCloseNotification, &NoticePopup::CloseCallBack);

@@ -39,8 +39,9 @@ RoomDisconnectPopup* RoomDisconnectPopup::CreatePopup(int roomNum, RoomDisconnec
     const RoomBase* room = GameSystem()->FindRoomByRoomNum(roomNum);
     if (!room)
         return nullptr;
-    return makePopup<RoomDisconnectPopup>({.file = "spr/basic_popup.z4spr", .multiScene = "err", .asks = true},
-                                          &RoomDisconnectPopup::InitUI, *room, type);
+    return makePopup<RoomDisconnectPopup>(
+        {.file = "spr/basic_popup.z4spr", .multiScene = "err", .takesKeyboard = false, .asks = true},
+        &RoomDisconnectPopup::InitUI, *room, type);
 }
 
 void RoomDisconnectPopup::InitUI(const RoomBase& room, RoomDisconnectPopupType type) {
