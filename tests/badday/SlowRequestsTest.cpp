@@ -208,6 +208,31 @@ TEST(AStandstill, HasNothingAskedForTwice) {
     }
 }
 
+TEST(AStandstill, OfTheMachineAnswersNoQuestionThatNobodyHasSeen) {
+    for (const auto& wish : kWishes) {
+        if (wish.buttons.back() != std::string_view("<btn>yes"))
+            continue;
+        SCOPED_TRACE(wish.buttons.front());
+        Journey game({.prepare = [](TestServer& server) {
+            server.setMoney(server.account("Mirae"), {.gold = 1'000'000, .diamonds = 100'000});
+        }});
+        wish.goThere(game);
+        int heard = 0;
+        game.server.core().onFrame(wish.request, [&](auto&, auto&) { ++heard; });
+        const Stage::Spot button(wish.buttons.front());
+        game.choose(button);
+        const mirel2d::Vec2 yes = Stage::Spot("<btn>yes").point();
+        game.choose("<btn>no");
+        game.awaitNotice();
+        game.longFrame(1, {{button}, {yes}});
+        game.tapAtOnce(yes);
+        game.rest();
+        EXPECT_EQ(heard, 0);
+        game.choose("<btn>yes");
+        EXPECT_EQ(heard, 1);
+    }
+}
+
 TEST(AStandstill, HasOneNameCheckedAfterTheOther) {
     Relay line;
     Journey game(line.between({.player = Player::Newcomer}));

@@ -77,6 +77,7 @@ TEST_F(BettingJourney, FromTheBannerToTheRecordsTheBalanceIsWhatThePopupsPromise
     game.rest();
     game.shot("betting_new_match");
     game.followLiveMatch();
+    game.rest();
     game.tap("<btn>watch");
     ASSERT_TRUE(game.reach(SCENE_GAME));
     game.runFor(6, 0.25);

@@ -211,6 +211,12 @@ TEST_F(Roads, EveryButtonLeadsSomewhereAndTheBackKeyHome) {
     }
 }
 
+TEST_F(Roads, ASceneThatIsAboutToGoOpensNothingOverTheNextOne) {
+    longFrame(1, {{"<btn>study"}, {"<btn>waiting"}, {"<btn>waiting"}});
+    ASSERT_TRUE(reach(SCENE_MYOSU_LOBBY));
+    EXPECT_FALSE(BaseZ4Popup::topmost());
+}
+
 struct GuestRoads : Roads {
     GuestRoads() : Roads({.player = Player::Guest}) {}
 };

@@ -132,7 +132,18 @@ TEST_P(OnlineGameOn, EndsByResignation) {
     OnlineTable table(STONE_WHITE, GetParam());
     table.playByEngine(12);
     const int64_t gold = GetPlayerMgr()->GetUserInfo().money;
-    table.confirm("<btn>giveup", "<btn>confirm");
+    const Stage::Spot resign("<btn>giveup");
+    table.game.choose(resign);
+    const mirel2d::Vec2 confirm = Stage::Spot("<btn>confirm").point();
+    table.game.goBack();
+    table.game.longFrame(1, {{resign}, {confirm}}); // the second tap was meant for a crossing
+    table.game.tapAtOnce(confirm);
+    table.game.goBack();
+    EXPECT_EQ(table.judge->phase(), server::Game::Phase::Playing);
+
+    table.game.tapAtOnce(resign);
+    table.game.runFor(0.1); // as hands do that know the way
+    table.game.tapAtOnce(confirm);
     const RESULT_POPUP_INFO result = table.awaitResult();
     EXPECT_EQ(result.resultKind, RESULT_RESIGNATION);
     EXPECT_EQ(result.winnerColour, STONE_BLACK);

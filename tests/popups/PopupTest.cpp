@@ -1,6 +1,7 @@
 #include "betting/BetLottoJoinPopup.h"
 #include "mirel2d/base/ClassName.h"
 #include "mirel2d/base/Director.h"
+#include "mirel2d/base/Scheduler.h"
 #include "mirel2d/scene/LayerColor.h"
 #include "mirel2d/scene/Scene.h"
 #include "mirel2d/view/GLView.h"
@@ -160,6 +161,27 @@ TEST_F(PopupTest, TheBackKeyWaitsForTheLockAndPrefersItsTarget) {
     stage.runFor(0.3, 0.1);
     stage.pressBack();
     EXPECT_EQ(heard, Log{"<btn>cancel"});
+}
+
+TEST_F(PopupTest, AQuestionIsSeenBeforeItCanBeAnsweredHoweverLongItsFramesTake) {
+    const struct {
+        double opensIn, shownIn; ///< The lengths of its first two frames.
+        double lockedFor;        ///< At least, after those.
+    } cases[] = {{0.016, 0.016, 0.6}, {1, 0.016, 0.6}, {0.016, 1, 0.3}, {3, 3, 0.3}};
+    for (const auto& [opensIn, shownIn, lockedFor] : cases) {
+        SCOPED_TRACE(testing::Message() << opensIn << ", " << shownIn);
+        scheduler().runOnMainThread(
+            [this] { stage.scene()->addChild(make("a")), BaseZ4Popup::topmost()->lockQuestion(); });
+        stage.longFrame(opensIn, {});
+        stage.longFrame(shownIn, {});
+        stage.runFor(lockedFor);
+        stage.view().handleBackKey();
+        EXPECT_EQ(heard, Log{});
+        stage.runFor(0.7 - lockedFor + 0.05);
+        stage.view().handleBackKey();
+        EXPECT_EQ(std::exchange(heard, {}), Log{"a<btn>close"});
+        stage.runFor(0.1);
+    }
 }
 
 TEST_F(PopupTest, IgnoresItsButtonsTheBackKeyAndItsTimerWhileClosing) {

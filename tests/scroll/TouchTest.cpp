@@ -56,6 +56,13 @@ TEST_P(ScrollTest, AFlingGlidesOnUntilAFingerCatchesIt) {
     EXPECT_EQ(listener.heard, (Log{"lifted 2", "lifted 1"}));
 }
 
+TEST_P(ScrollTest, AStrokeThatWasHeardInOneLongFrameTookAllOfIt) {
+    show(100);
+    stage.longFrame(0.3, {{at(300), at(250), at(200)}});
+    stage.runFor(1);
+    EXPECT_NEAR(scrolled(), 100 + 100 * 1.7 * 0.15 / 0.3, 0.1);
+}
+
 TEST_P(ScrollTest, AFlingOvershootsTheEndALittleAndComesBack) {
     show(8);
     stage.drag(at(390), at(90), 0.15);

@@ -6,6 +6,7 @@
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Missing.h"
+#include "mirel2d/base/Scheduler.h"
 #include "mirel2d/input/EventDispatcher.h"
 #include "mirel2d/render/Renderer.h"
 #include "mirel2d/scene/LayerColor.h"
@@ -281,6 +282,21 @@ void Stage::drag(Spot from, Spot to, double seconds) {
     for (int frame = 1; frame <= frames; ++frame)
         moveTo(from.point() + (to.point() - from.point()) * (static_cast<float>(frame) / frames));
     release();
+}
+
+void Stage::longFrame(double seconds, const std::vector<std::vector<Spot>>& strokes) {
+    const auto hear = [this](TouchPhase phase, const Spot& spot) {
+        scheduler().runOnMainThread([this, phase, pixel = director().glToDeviceScreen(spot.point())] {
+            view().handleTouch(phase, 0, pixel);
+        });
+    };
+    for (const std::vector<Spot>& stroke : strokes) {
+        hear(TouchPhase::Began, stroke.front());
+        for (const Spot& spot : stroke)
+            hear(TouchPhase::Moved, spot);
+        hear(TouchPhase::Ended, stroke.back());
+    }
+    director().step(seconds);
 }
 
 void Stage::type(std::string_view text) {

@@ -113,6 +113,9 @@ public:
     /// Presses, moves evenly for that long and releases at full speed: a fling. For a drag that comes to rest, use
     /// `press`, `moveTo`, `runFor` and `release`.
     void drag(Spot from, Spot to, double seconds = 0.25);
+    /// One frame of that length, as on a busy machine. Each stroke is a finger's way from its press to its release,
+    /// and a tap has one place. They are all heard when the frame begins.
+    void longFrame(double seconds, const std::vector<std::vector<Spot>>& strokes);
     /// Types UTF-8 text, a character at a time; '\n' is the enter key and '\b' the backspace key.
     void type(std::string_view text);
     void pressBack();

@@ -2,6 +2,7 @@
 
 #include "mirel2d/actions/CallFunc.h"
 #include "mirel2d/actions/Sequence.h"
+#include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/KeepAlive.h"
 #include "mirel2d/input/EventDispatcher.h"
@@ -17,6 +18,8 @@ namespace {
 
 constexpr int kButtonLockTag = 100;
 constexpr int kAutoCloseTag = 101;
+/// So long, what has just been added may not be on the screen yet.
+constexpr float kDrawingSeconds = 0.05f;
 
 bool isInSafeArea(cLayout::eVerticalAnchor anchor) {
     using enum cLayout::eVerticalAnchor;
@@ -102,10 +105,10 @@ void BaseZ4Popup::CreateBaseWin() {
 
 void BaseZ4Popup::lockQuestion() {
     EventDispatcher& events = *Director::getInstance()->getEventDispatcher();
-    if (events.isHandlingInput())
+    const bool isAskedFor = events.isHandlingInput();
+    if (isAskedFor)
         events.expectSecondTapFor(kQuestionLockSeconds);
-    else
-        AutoButtonTouchDisableTrue();
+    AutoButtonTouchDisableTrue(isAskedFor ? kDrawingSeconds : kQuestionLockSeconds);
 }
 
 void BaseZ4Popup::AutoButtonTouchDisableTrue(float seconds) {
@@ -137,7 +140,17 @@ void BaseZ4Popup::AutoCloseAction(float seconds) {
 
 void BaseZ4Popup::runTimer(int tag, float seconds, std::function<void()> then) {
     stopActionByTag(tag);
-    Action* timer = Sequence::create({DelayTime::create(seconds), CallFunc::create(std::move(then))});
+    // An action is charged with the whole frame in which it begins. Any other one counts for half of the time at
+    // most: what is new may be seen only at its end.
+    const auto tick = [=, this, left = double{seconds}, last = Clock::monotonicSeconds()]() mutable {
+        const double now = Clock::monotonicSeconds();
+        left -= std::min(now - std::exchange(last, now), seconds / 2.0);
+        if (left > 0)
+            return;
+        stopActionByTag(tag);
+        then();
+    };
+    Action* timer = RepeatForever::create(CallFunc::create(tick));
     timer->setTag(tag);
     runAction(timer);
 }

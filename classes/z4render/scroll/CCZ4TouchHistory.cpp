@@ -1,6 +1,7 @@
 #include "z4render/scroll/CCZ4TouchHistory.h"
 
 #include "mirel2d/base/Clock.h"
+#include "mirel2d/base/Director.h"
 
 #include <algorithm>
 
@@ -35,6 +36,8 @@ std::optional<CCZ4TouchHistory::Fling> CCZ4TouchHistory::flingAt(Vec2 liftedAt) 
     if (index < 0)
         return std::nullopt;
     const Record& from = m_records[index];
-    const float seconds = std::max(from.ageAt(now), kShortestStrokeSeconds);
+    // Moves that were heard in one frame all carry its time, though they may have taken all of it.
+    const auto frameSeconds = static_cast<float>(Director::getInstance()->getFrameSeconds());
+    const float seconds = std::max({from.ageAt(now), kShortestStrokeSeconds, frameSeconds});
     return Fling{liftedAt - from.point, kStrokeSeconds / seconds * kFullStrokeStrength};
 }

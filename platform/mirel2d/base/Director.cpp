@@ -71,6 +71,7 @@ void Director::setGLView(GLView* view) {
 
 void Director::step(double seconds) {
     Clock::advance(seconds);
+    m_state.frameSeconds = seconds;
     if (m_view)
         m_view->pollEvents();
     m_scheduler->runPosted();

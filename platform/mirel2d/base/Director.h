@@ -50,6 +50,8 @@ public:
     /// Draws the running scene again without letting time pass.
     void drawScene();
     std::uint64_t getTotalFrames() const { return m_state.totalFrames; }
+    /// As the last step was given them. Input that came meanwhile was heard all at once.
+    double getFrameSeconds() const { return m_state.frameSeconds; }
 
     /// The seconds that the host's loop should leave between frames.
     double getAnimationInterval() const { return m_state.animationInterval; }
@@ -83,6 +85,8 @@ public:
     /// running is cut short.
     void replaceScene(Scene* scene);
     void runWithScene(Scene* scene) { replaceScene(scene); }
+    /// From `replaceScene` until it takes effect.
+    bool hasNextScene() const { return m_nextScene != nullptr; }
 
     // The world on the screen. The settings take effect with updateLogicalWorld().
 
@@ -137,6 +141,7 @@ private:
         Rect safeArea;
         double animationInterval = 1.0 / 60;
         std::uint64_t totalFrames = 0;
+        double frameSeconds = 0;
         bool paused = false;
         bool animating = true;
         bool endRequested = false;

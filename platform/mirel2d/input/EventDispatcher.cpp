@@ -117,6 +117,10 @@ bool EventDispatcher::isOnStage(const EventListener& listener) {
     return !listener.m_node || listener.m_node->isRunning();
 }
 
+bool EventDispatcher::isInputBlocked() const {
+    return m_inputBlocked || Director::getInstance()->hasNextScene();
+}
+
 // Touches
 
 void EventDispatcher::dispatchTouch(TouchPhase phase, int id, Vec2 worldPoint) {
@@ -131,7 +135,7 @@ void EventDispatcher::dispatchTouch(TouchPhase phase, int id, Vec2 worldPoint) {
 void EventDispatcher::beginTouch(int id, Vec2 worldPoint) {
     // The end of this finger's last touch may have been lost, outside the window for one.
     cancelTouch(id);
-    if (m_inputBlocked || isSecondTap(worldPoint))
+    if (isInputBlocked() || isSecondTap(worldPoint))
         return;
 
     m_lastTouch = {worldPoint, Clock::monotonicSeconds()};
@@ -202,7 +206,7 @@ void EventDispatcher::cancelAllTouches() {
 // Keys and custom events
 
 void EventDispatcher::dispatchKeyReleased(KeyCode key) {
-    if (m_inputBlocked)
+    if (isInputBlocked())
         return;
     const auto listeners = recipients<KeyListener>();
 

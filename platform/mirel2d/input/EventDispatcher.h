@@ -48,7 +48,8 @@ public:
     void dispatchKeyReleased(KeyCode key);
     void dispatchCustomEvent(std::string name, void* userData = nullptr);
 
-    /// While blocked, no touch begins and no key arrives; touches in progress go on.
+    /// While blocked, no touch begins and no key arrives; touches in progress go on. It is the same while another
+    /// scene is about to take this one's place.
     void setInputBlocked(bool blocked) { m_inputBlocked = blocked; }
 
     /// Forgets the fixed-priority listeners and the touches in progress.
@@ -81,6 +82,7 @@ private:
     template <class Listener, class Call>
     static void deliver(const Recipient<Listener>& recipient, Call call);
     static bool isOnStage(const EventListener& listener);
+    bool isInputBlocked() const;
 
     void beginTouch(int id, Vec2 worldPoint);
     void continueTouch(TouchPhase phase, int id, Vec2 worldPoint);
