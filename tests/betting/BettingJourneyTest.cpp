@@ -11,6 +11,7 @@
 #include "server/bets/LiveMatch.h"
 #include "server/shop/Benefits.h"
 #include "server/shop/Items.h"
+#include "server/shop/Mail.h"
 #include "server/shop/Premium.h"
 #include "state/PlayerMgr.h"
 #include "state/RoomDataMgr.h"
@@ -25,7 +26,9 @@ using testing::HasSubstr;
 namespace {
 
 constexpr int kBonusItem = 10003;
+constexpr int kBonusReward = 3001;
 constexpr int kShieldItem = 1400001;
+constexpr int kLargeShieldItem = 1400011;
 constexpr server::Money kAtFirst = server::Accounts::kStartingMoney;
 
 struct BettingJourney : testing::Test {
@@ -294,8 +297,16 @@ TEST_F(BettingJourney, EachLimitSaysWhatItIs) {
     expectBox("bet_no_shield");
     game.leaveRoom();
 
+    game.server.service<server::Mail>().send(game.account(), kBonusReward);
     game.watchLiveMatch();
     game.choose("<btn>betting");
+    tapItem(kLargeShieldItem);
+    expectBox("bet_no_shield");
+    tapItem(kBonusItem);
+    EXPECT_TRUE(game.shows("buy_notice_waiting"));
+    game.shot("betting_item_in_mailbox");
+    game.choose("<btn>no");
+    game.awaitNotice();
     game.choose("<btn>betting");
     expectBox("IDS_ZURIV_BETDLGBET_20");
     game.tap("<btn>win_black");
