@@ -15,10 +15,14 @@ namespace {
 constexpr int kLeastPoints = 6;
 constexpr int kPointsForCaptive = 2;
 constexpr int kPointsForOpening = 4;
+/// Of a large area. A small one may have more: one that fits on the board six times, six.
+constexpr int kMostOpenings = 2;
 /// A fence has so many stones at least. A group with more can also be dead, or live by its own eyes, behind
 /// another.
 constexpr int kFewestStonesOfFence = 4;
 constexpr int kMostCaptives = 6;
+/// Who would lose more than these few, and more than one in so many of the own stones, still plays on.
+constexpr int kStonesForCaptive = 3;
 constexpr int kMostStonesBehind = 20;
 constexpr int kEyesToLive = 2;
 /// So near to the other side's fence, and next to any other stone, there may be moves left, or cuts to mend.
@@ -184,9 +188,19 @@ void fill(Board& board, const Reading& reading, const Area& area) {
     }
 }
 
-bool hasStones(const Board& board, int colour) {
-    return std::ranges::any_of(board.GetStones(),
-                               [&](const auto& column) { return std::ranges::count(column, colour) > 0; });
+int stonesOf(const Board& board, int colour) {
+    int stones = 0;
+    for (const auto& column : board.GetStones())
+        stones += static_cast<int>(std::ranges::count(column, colour));
+    return stones;
+}
+
+/// Whether nothing is left to play for there.
+bool isFencedIn(const Area& area, const Board& board) {
+    const int points = static_cast<int>(area.points.size());
+    return points >= kLeastPoints + kPointsForCaptive * area.captives + kPointsForOpening * area.openings &&
+           area.openings <= std::max(kMostOpenings, board.GetBoardSize() * board.GetBoardSize() / points) &&
+           area.captives <= std::max(kMostCaptives, stonesOf(board, opponentOf(area.owner)) / kStonesForCaptive);
 }
 
 } // namespace
@@ -197,7 +211,7 @@ Board withFencedAreasFilled(const Board& board) {
     for (int mostStonesBehind = kFewestStonesOfFence - 1; mostStonesBehind <= kMostStonesBehind;
          ++mostStonesBehind) {
         const Reading reading = readingOf(board, mostStonesBehind);
-        if (!hasStones(reading.fences, STONE_BLACK) || !hasStones(reading.fences, STONE_WHITE))
+        if (stonesOf(reading.fences, STONE_BLACK) == 0 || stonesOf(reading.fences, STONE_WHITE) == 0)
             break; // the game has hardly begun
         const std::vector<Area> areas = areasOf(reading, board);
         const bool isClosed = std::ranges::none_of(areas, &Area::openings);
@@ -208,8 +222,7 @@ Board withFencedAreasFilled(const Board& board) {
             continue;
         best = board;
         for (const Area& area : areas)
-            if (std::ssize(area.points) >=
-                kLeastPoints + kPointsForCaptive * area.captives + kPointsForOpening * area.openings)
+            if (isFencedIn(area, board))
                 fill(best, reading, area);
     }
     return best;

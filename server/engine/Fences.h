@@ -11,6 +11,7 @@ namespace server {
 ///  - Small groups stand behind one instead, larger ones only where that closes the board, or nearly so. There they
 ///    are dead unless they have eyes.
 ///  - What lies at a fence, and small, crowded and wide open areas are left as they are, for an engine to read.
+///  - So is an area in which a side would lose a large part of its stones: that game is still on.
 Board withFencedAreasFilled(const Board& board);
 
 } // namespace server

@@ -3,6 +3,7 @@
 #include "TextFormat.h"
 #include "rules/CBdRule.h"
 #include "server/engine/GnuGo.h"
+#include "tests/support/ScriptedRoom.h"
 
 #include <gtest/gtest.h>
 #include <poll.h>
@@ -161,6 +162,31 @@ TEST(AlmostClosedBoard, IsCountedAsIfTheNextPlayerWentOn) {
         EXPECT_FALSE(score->isDecided()) << "the estimate names another winner";
     }));
     waitFor(engine, answers, questions.size());
+}
+
+TEST(OpenGame, IsCountedAsItIsEstimatedAndDecidesNothing) {
+    GnuGo engine(1);
+    std::vector<Engine::Question> questions;
+    size_t answers = 0;
+    const std::tuple<const char*, const char*, int> cases[] = {
+        {"no fence is closed", "Hon-51-7.sgf", 50},
+        {"one side would own nearly everything, behind two openings", "Hon-59-4.mgt", 70},
+        {"one side would own half the board, behind many openings", "Hon-75-7.sgf", 70},
+    };
+    for (const auto& [what, record, moves] : cases) {
+        Position game;
+        for (const tagPOINTTTYPE point : ScriptedRoom::movesOf(record))
+            if (std::ssize(game.moves) < moves)
+                game.moves.push_back({game.toMove(), point});
+        questions.push_back(engine.estimate(game, [&, what = what, game](std::optional<Score> estimate) {
+            questions.push_back(engine.count(game, [=, &answers](std::optional<Score> count) {
+                ++answers;
+                EXPECT_NEAR(count->blackLeadTenths(), estimate->blackLeadTenths(), 100) << what;
+                EXPECT_FALSE(count->isDecided()) << what;
+            }));
+        }));
+    }
+    waitFor(engine, answers, std::size(cases));
 }
 
 TEST(ClosedBoard, OnlyLargeAreasOfOneSideAreFilled) {
