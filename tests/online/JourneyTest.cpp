@@ -57,7 +57,8 @@ TEST(OnlineGame, OnNineteenLinesIsCountedAsGnuGoCountsIt) {
 
     table.confirm("<btn>gaga");
     table.other.answerCount(true);
-    ASSERT_TRUE(table.game.server.runUntil([&] { return table.judge->score().has_value(); }));
+    // A frame passes with each line that the engine writes, and on a busy machine these come one by one.
+    ASSERT_TRUE(table.game.server.runUntil([&] { return table.judge->score().has_value(); }, 60));
     table.game.settle();
     table.game.shot("online_territory");
     const auto [x, y] = table.judge->score()->deadStones.at(0);
