@@ -74,6 +74,8 @@ ROOMINFO Room::record() const {
 
 ROOM_MOD_INFO Room::listRow() const {
     auto row = recordOf<ROOM_MOD_INFO>(*this);
+    if (terms.isForRating()) // also one for money; the lists leave them out
+        row.gameKind = static_cast<uint8_t>(GameKind::Rating);
     row.title.set(Utf8View(billing.title));
     for (const int place : {0, 1}) {
         const Account& player = game ? game->player(place == 0 ? STONE_BLACK : STONE_WHITE) : *seats[place];

@@ -129,12 +129,13 @@ TEST_F(RoomTalk, WhatIsTypedAndSaidStaysThroughABreakAndIntoTheNextGame) {
     EXPECT_EQ(typedIn("<input>text1"), "Wait for me! Thanks");
     dolsori.challenge(WireGamer::friendlyGame(1));
     ASSERT_TRUE(runUntil([] { return PlayPopupEx::s_instance; }));
+    type("!");
     rest();
     choose("<btn>accept");
     runFor(8, 0.5);
     choose("<btn>chat");
     enter("<input>text1", "\n");
-    EXPECT_TRUE(lettersShown().ends_with(">Waitforme!Thanks")) << lettersShown();
+    EXPECT_TRUE(lettersShown().ends_with(">Waitforme!Thanks!")) << lettersShown();
     EXPECT_EQ(typedIn("<input>text1"), "It will not take longer than a minute");
     enter("<input>text1", "\n");
     EXPECT_EQ(typedIn("<input>text1"), "");

@@ -1,6 +1,8 @@
 #include "mirel2d/base/Director.h"
+#include "mirel2d/base/Scheduler.h"
 #include "mirel2d/input/Wheel.h"
 #include "mirel2d/scene/Scene.h"
+#include "mirel2d/view/GLView.h"
 #include "tests/scroll/ScrollTest.h"
 
 #include <algorithm>
@@ -61,6 +63,19 @@ TEST_P(ScrollTest, AStrokeThatWasHeardInOneLongFrameTookAllOfIt) {
     stage.longFrame(0.3, {{at(300), at(250), at(200)}});
     stage.runFor(1);
     EXPECT_NEAR(scrolled(), 100 + 100 * 1.7 * 0.15 / 0.3, 0.1);
+
+    // The finger is lifted a frame later.
+    show(100);
+    stage.press(at(300));
+    scheduler().runOnMainThread([&] {
+        for (const float place : {250, 200})
+            stage.view().handleTouch(TouchPhase::Moved, 0, Director::getInstance()->glToDeviceScreen(at(place)));
+    });
+    stage.longFrame(0.3, {});
+    stage.moveTo(at(200));
+    stage.release();
+    stage.runFor(1);
+    EXPECT_NEAR(scrolled(), 100 + 50 * 1.7 * 0.15 / 0.3, 0.1);
 }
 
 TEST_P(ScrollTest, AFlingOvershootsTheEndALittleAndComesBack) {

@@ -438,6 +438,7 @@ TEST_F(OnlineGame, ARankedGameOnNineLinesMovesTheRatingAndCostsWhatItsTermsSaid)
         terms.rule.gameKind = kind;
         const int64_t gold = white.account().money().gold;
         start(terms);
+        EXPECT_EQ(black.room().listRow().gameKind, BD_RULE::kNineLineRankingGame) << "which is on no list";
         for (int y = 0; y < 5; ++y)
             play({{3, y}, {5, y}});
         white.resign();

@@ -35,16 +35,18 @@ void tell(Utf8View text, float seconds) {
 
 PlayPopupEx* PlayPopupEx::CreatePopup(bool isChallenger, bool /*roomFlag*/, const ROOMUSERINFO_C& opponent,
                                       const BDPLAY& terms, int roomNum) {
-    return makePopup<PlayPopupEx>(
-        {.file = kTermsArt, .multiScene = isChallenger ? "negotiation" : "negotiation_new", .asks = true},
-        [&](PlayPopupEx& popup) {
-            popup.m_isChallenger = isChallenger;
-            popup.m_opponent = opponent;
-            popup.m_playInfo = terms;
-            popup.m_roomNum = roomNum;
-            popup.OnSelectPlayItemItem();
-            popup.InitUI();
-        });
+    return makePopup<PlayPopupEx>({.file = kTermsArt,
+                                   .multiScene = isChallenger ? "negotiation" : "negotiation_new",
+                                   .takesKeyboard = false,
+                                   .asks = true},
+                                  [&](PlayPopupEx& popup) {
+                                      popup.m_isChallenger = isChallenger;
+                                      popup.m_opponent = opponent;
+                                      popup.m_playInfo = terms;
+                                      popup.m_roomNum = roomNum;
+                                      popup.OnSelectPlayItemItem();
+                                      popup.InitUI();
+                                  });
 }
 
 void PlayPopupEx::InitUI() {

@@ -32,8 +32,8 @@ CommonPopup* CommonPopup::createPopup(eCommonPopupKind kind, eCommonPopupBtn but
     const bool basic = kind == eCommonPopupKind::Basic;
     if (!basic && kind != eCommonPopupKind::OverBoard)
         return nullptr;
-    // Questions come from other players, too.
-    const bool takesKeyboard = buttons != eCommonPopupBtn::YesNo;
+    // Questions, and what is said over the board, come from other players, too.
+    const bool takesKeyboard = basic && buttons != eCommonPopupBtn::YesNo;
     return makePopup<CommonPopup>({.file = "spr/basic_popup.z4spr",
                                    .multiScene = basic ? "basic_popup" : "gaega",
                                    .dimmed = basic,

@@ -140,11 +140,12 @@ void BaseZ4Popup::AutoCloseAction(float seconds) {
 
 void BaseZ4Popup::runTimer(int tag, float seconds, std::function<void()> then) {
     stopActionByTag(tag);
-    // An action is charged with the whole frame in which it begins. Any other one counts for half of the time at
+    // An action is charged with the whole frame in which it begins. Of any other frame, half of the time counts at
     // most: what is new may be seen only at its end.
+    const double most = std::max(seconds / 2, kDrawingSeconds);
     const auto tick = [=, this, left = double{seconds}, last = Clock::monotonicSeconds()]() mutable {
         const double now = Clock::monotonicSeconds();
-        left -= std::min(now - std::exchange(last, now), seconds / 2.0);
+        left -= std::min(now - std::exchange(last, now), most);
         if (left > 0)
             return;
         stopActionByTag(tag);

@@ -21,7 +21,8 @@ void CCZ4TouchHistory::restart(Vec2 point) {
 }
 
 void CCZ4TouchHistory::add(Vec2 point) {
-    m_records.push_back({point, Clock::monotonicMicros()});
+    const auto frameSeconds = static_cast<float>(Director::getInstance()->getFrameSeconds());
+    m_records.push_back({point, Clock::monotonicMicros(), frameSeconds});
 }
 
 int CCZ4TouchHistory::findIndex(std::int64_t now, float maxAge) const {
@@ -36,8 +37,6 @@ std::optional<CCZ4TouchHistory::Fling> CCZ4TouchHistory::flingAt(Vec2 liftedAt) 
     if (index < 0)
         return std::nullopt;
     const Record& from = m_records[index];
-    // Moves that were heard in one frame all carry its time, though they may have taken all of it.
-    const auto frameSeconds = static_cast<float>(Director::getInstance()->getFrameSeconds());
-    const float seconds = std::max({from.ageAt(now), kShortestStrokeSeconds, frameSeconds});
+    const float seconds = std::max({from.ageAt(now), kShortestStrokeSeconds, from.frameSeconds});
     return Fling{liftedAt - from.point, kStrokeSeconds / seconds * kFullStrokeStrength};
 }

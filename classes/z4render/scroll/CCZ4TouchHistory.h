@@ -28,6 +28,8 @@ private:
     struct Record {
         mirel2d::Vec2 point;
         std::int64_t time = 0;
+        /// Of the frame in which it was heard. All that the finger does in one carries the same time.
+        float frameSeconds = 0;
 
         float ageAt(std::int64_t now) const { return static_cast<float>(now - time) / 1e6f; }
     };
