@@ -45,8 +45,9 @@ void Store::open(const std::string& path) {
     if (value<std::string>("PRAGMA quick_check(1)") != "ok")
         throw StoreError("it is damaged");
     sqlite3_db_config(m_database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 0, nullptr);
-    // With a write-ahead log a commit does not make the loop wait for the disk.
-    execute("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON");
+    // What players have been told of outlives a power cut. With a write-ahead log the loop waits for the disk once
+    // for each commit.
+    execute("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON");
 }
 
 void Store::define(const char* sql) {

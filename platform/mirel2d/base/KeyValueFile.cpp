@@ -2,6 +2,7 @@
 
 #include "mirel2d/base/Log.h"
 
+#include <fcntl.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -9,6 +10,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include <filesystem>
 #include <fstream>
 
 namespace mirel2d::KeyValueFile {
@@ -60,6 +62,16 @@ bool writeToDisk(int descriptor, std::string_view text) {
     return ::fsync(descriptor) == 0;
 }
 
+/// The new name outlives a power cut, too. Not every file system can do this, and the file is in place without it.
+void syncFolderOf(const std::string& path) {
+    const std::string folder = std::filesystem::path(path).parent_path() / ".";
+    const int descriptor = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (descriptor < 0)
+        return;
+    ::fsync(descriptor);
+    ::close(descriptor);
+}
+
 } // namespace
 
 Entries read(const std::string& path) {
@@ -90,7 +102,9 @@ bool write(const std::string& path, const Entries& entries) {
     const int descriptor = ::mkstemp(draft.data());
     const bool done =
         descriptor >= 0 && writeToDisk(descriptor, text) && std::rename(draft.c_str(), path.c_str()) == 0;
-    if (!done)
+    if (done)
+        syncFolderOf(path);
+    else
         log("%s: cannot be written: %s", path.c_str(), std::strerror(errno));
     if (descriptor >= 0) {
         ::close(descriptor);
