@@ -7,6 +7,7 @@
 
 #include <fcntl.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -65,9 +66,7 @@ struct CommandLine {
 
 volatile std::sig_atomic_t g_interrupted = 0;
 
-/// Opened for its lock. It is never closed: the locks that SQLite has on the same file would go with it. A new file
-/// is its owner's alone, as people's letters will lie in the database, and the ids that open their accounts. SQLite
-/// gives the files beside it the same rights.
+/// Opened for its lock, and never closed.
 int openForLock(const std::string& path) {
     const int file = ::open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR);
     if (file < 0)
@@ -87,7 +86,10 @@ void serve(CommandLine commandLine) {
     options.gameData = mirel2d::Paths::packagedFolder();
     if (options.database.empty())
         options.database = mirel2d::Paths::commonFolder() + "server.sqlite";
-    if (isLockedByOthers(openForLock(options.database)))
+    // Letters lie in the database, and the ids that open accounts, so new files are their owner's alone.
+    ::umask(S_IRWXG | S_IRWXO);
+    // Not the database itself: on a network drive SQLite would meet that lock.
+    if (isLockedByOthers(openForLock(options.database + ".lock")))
         throw std::runtime_error("another practice server is using " + options.database);
 
     std::signal(SIGPIPE, SIG_IGN);
