@@ -16,6 +16,8 @@ constexpr double kTerritorySeconds = 1.5;
 constexpr double kLeastWaitSeconds = 9;
 /// What a clock keeps of the time that it had, however long its player was away.
 constexpr double kSecondsAfterAbsence = 10;
+/// What a player has who has waited on the own turn: the aimed stone has gone, and a notice is in the way.
+constexpr double kSecondsAfterWait = 5;
 
 RecordResult lossOf(int colour, ResultReason reason) {
     return {static_cast<unsigned>(opponentOf(colour)), reason};
@@ -212,6 +214,8 @@ void Game::comeBack(int colour) {
     if (isOver() || !isPlayer(colour) || !isAbsent(colour))
         return;
     m_judging = {};
+    if (isTurnOf(opponentOf(colour)))
+        side(toMove()).clock.raise(kSecondsAfterWait);
     setAbsent(colour, false);
     m_room.send(returnMessage(*this, colour), &player(colour));
 }

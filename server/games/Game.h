@@ -57,7 +57,8 @@ public:
     bool answerDraw(int colour, bool agrees);
 
     /// Until the player is back, or has lost by staying away, no clock runs but the player's own. That alone loses
-    /// no game, and no period. While both are away nobody waits, so neither loses by having gone first.
+    /// no game, and no period. Whoever has waited on the own turn has a few seconds to move. While both are away
+    /// nobody waits, so neither loses by having gone first.
     void leave(int colour);
     void comeBack(int colour);
     /// A player who will not wait for the absent one any longer gets what the board says; nobody has won an open

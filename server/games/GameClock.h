@@ -3,6 +3,7 @@
 #include "platform_common/records/GameRecords.h"
 #include "server/games/Terms.h"
 
+#include <algorithm>
 #include <limits>
 #include <optional>
 
@@ -18,6 +19,8 @@ public:
     /// A clock that runs already, or stands already, stays as it is. It stops by itself at `least` seconds, or at
     /// once when it has no more than that.
     void run(bool running, double least = kNoLeast);
+    /// Goes on from `least` seconds, if it has no more than that.
+    void raise(double least) { set(std::max(secondsLeft(), least)); }
     /// A move was made: in byo-yomi the period is whole again.
     void press();
     /// Goes on to the first or the next period. False when there is none: the time is up.

@@ -403,6 +403,26 @@ TEST(OnlineGame, ShowsTheRightTimeAfterAStandstill) {
     EXPECT_LT(secondsOnClock(STONE_BLACK), 7);
 }
 
+TEST(OnlineGame, IsNotLostOnTimeByWaitingForTheOpponentInTheLastSecond) {
+    BDPLAY terms = WireGamer::friendlyGame(STONE_WHITE, 9);
+    terms.playTimeIndex = 0;
+    OnlineTable table(terms);
+    const server::GameClock& own = table.judge->clock(STONE_BLACK);
+    while (!own.isInByoyomi() || own.periodsLeft() > 1 || own.secondsLeft() > 0.5)
+        table.game.runFor(0.1, 0.1);
+    for (const double secondsAway : {1, 8}) {
+        SCOPED_TRACE(secondsAway);
+        table.other.hangUp();
+        table.game.runFor(secondsAway, 0.1);
+        table.other.comeBack();
+        table.game.settle();
+        EXPECT_GT(secondsOnClock(STONE_BLACK), 3);
+        table.expectInStep();
+        table.game.runFor(4, 0.1);
+    }
+    table.move({4, 4});
+}
+
 TEST(OnlineGame, OffersToTryAgainWhenTheWayBackTakesTooLong) {
     OnlineTable table(STONE_BLACK, 9);
     table.open();

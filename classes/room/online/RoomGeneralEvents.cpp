@@ -59,7 +59,7 @@ void RoomGeneral::RecvGamerInRoom(const BDUSER& player, eStone turn) {
     }
     // A count that was agreed on goes on; nobody moves in it.
     if (!isCounting()) {
-        checkClocks();
+        askForClocks(); // who has waited may have been given time
         ChangeTurn(turn);
         refreshBoard();
     }
