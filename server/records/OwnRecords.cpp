@@ -5,6 +5,8 @@
 #include "server/games/GameArchive.h"
 #include "server/records/Page.h"
 
+#include <algorithm>
+
 namespace server {
 namespace {
 
@@ -42,7 +44,8 @@ GIBOLIST listedGame(const KeptGame& game) {
     listed.date = calendarTime(game.endTime);
     listed.black = listedPlayer(game.black);
     listed.white = listedPlayer(game.white);
-    listed.handicap = static_cast<int16_t>(game.handicap);
+    const bool hasKomi = game.sgf.find("KM[0]") == std::string::npos;
+    listed.handicap = static_cast<int16_t>(hasKomi ? game.handicap : std::max(game.handicap, 1)); // one is no komi
     listed.moves = static_cast<int16_t>(game.moves);
     listed.result.set(Utf8View(resultInWords(game.result)));
     listed.boardSize = game.lines;

@@ -50,7 +50,9 @@ TEST(GiboJourney, AGameJustPlayedIsListedAndReplaysToTheSameEnd) {
     Reader game({.prepare = [](TestServer& server) {
         WireGamer me(server), other(server, "Dolsori");
         me.signIn(Journey::kPlayerId);
-        WireGamer::startGame(me, other, WireGamer::friendlyGame(STONE_BLACK, 9));
+        BDPLAY terms = WireGamer::friendlyGame(STONE_BLACK, 9);
+        terms.rule.handicapIndex = 1;
+        WireGamer::startGame(me, other, terms);
         me.play(1, 0), other.play(0, 0), me.play(0, 1), other.play(4, 4), me.play(6, 2);
         other.resign();
         me.awaitResult();
@@ -64,6 +66,7 @@ TEST(GiboJourney, AGameJustPlayedIsListedAndReplaysToTheSameEnd) {
     game.choose("<btn>9");
     EXPECT_TRUE(game.shows("Black wins by resignation"));
     EXPECT_TRUE(game.shows("Dolsori")) << "without a rank on nine lines";
+    EXPECT_TRUE(game.shows("No komi · Moves: 5"));
     game.shot("records_own");
 
     game.openFirstRow();
