@@ -106,6 +106,20 @@ TEST(Helps, TheTryOutBoardNamesPlayersWithoutAPlaceInTheRanking) {
     game.shot("try_out_nine");
     EXPECT_TRUE(game.shows("Haneul") && game.shows("Dolsori"));
     EXPECT_FALSE(game.shows("No. 0"));
+
+    white.resign();
+    black.act(ProtoMSG::REQ_SV_ZURIV_REMATCH());
+    ProtoMSG::REQ_SV_ZURIV_REMATCHOK yes;
+    yes.set_is_allow(true);
+    white.act(yes);
+    ASSERT_EQ(black.colour(), STONE_WHITE);
+    game.runFor(8, 0.25);
+    const auto isBlack = [](const char* name) {
+        return screenSays(name, Stage::find("<text>info1", NoabogiPopup::s_instance));
+    };
+    EXPECT_TRUE(isBlack("Haneul")) << "the last game is still on the board";
+    game.choose("<btn>noabog_bt7");
+    EXPECT_TRUE(isBlack("Dolsori"));
 }
 
 TEST(Helps, AWatcherTriesMovesOutWhileTheGameGoesOn) {

@@ -16,14 +16,18 @@ NoabogiPopup* NoabogiPopup::createPopup(int boardId) {
 
 bool NoabogiPopup::ClearUI(int boardId) {
     constexpr float kUpdateInterval = 0.1f;
-    GameSystemMgr::SetFontString(this, "<text>info1", shownPlayerNameAndRank(STONE_BLACK));
-    GameSystemMgr::SetFontString(this, "<text>info2", shownPlayerNameAndRank(STONE_WHITE));
+    showPlayers();
     if (!createBoard(boardId))
         return false;
     m_listening.message(&NoabogiPopup::PP_RES_CALC_POWER_RESULT);
     Update(0);
     schedule(&NoabogiPopup::Update, kUpdateInterval);
     return true;
+}
+
+void NoabogiPopup::showPlayers() {
+    GameSystemMgr::SetFontString(this, "<text>info1", shownPlayerNameAndRank(STONE_BLACK));
+    GameSystemMgr::SetFontString(this, "<text>info2", shownPlayerNameAndRank(STONE_WHITE));
 }
 
 void NoabogiPopup::Update(float /*dt*/) {
@@ -45,6 +49,7 @@ void NoabogiPopup::onCommand(mirel2d::Ref* sender, const char* command) {
 }
 
 void NoabogiPopup::startAgain() {
+    showPlayers(); // the next game may have begun
     m_boardLayer->ReFreshBDRule();
     m_boardLayer->RefreshUI();
 }

@@ -19,6 +19,7 @@ public:
 
 private:
     bool ClearUI(int boardId);
+    void showPlayers();
     void Update(float dt);
     void startAgain();
     void PP_RES_CALC_POWER_RESULT(const ProtoMSG::RES_SV_CALC_POWER_RESULT& message);
