@@ -50,14 +50,30 @@ SDL_Event window(SDL_WindowEventID what) {
     return event;
 }
 
-SDL_Event finger(Uint32 type, Vec2 point, SDL_FingerID id = 0) {
+SDL_Event finger(Uint32 type, Vec2 point, SDL_FingerID id = 0, SDL_TouchID device = 0) {
     const Vec2 pixel = Director::getInstance()->glToDeviceScreen(point);
     const Size& frame = Director::getInstance()->getGLView()->getFrameSize();
     SDL_Event event{};
     event.type = type;
+    event.tfinger.touchId = device;
     event.tfinger.fingerId = id;
     event.tfinger.x = pixel.x / frame.width;
     event.tfinger.y = pixel.y / frame.height;
+    return event;
+}
+
+/// The left button's, or the pointer's.
+SDL_Event mouse(Uint32 type, Vec2 point) {
+    const Vec2 pixel = Director::getInstance()->glToDeviceScreen(point);
+    const int x = static_cast<int>(pixel.x), y = static_cast<int>(pixel.y);
+    SDL_Event event{};
+    if (type == SDL_MOUSEMOTION) {
+        event.motion.x = x, event.motion.y = y;
+    } else {
+        event.button.button = SDL_BUTTON_LEFT;
+        event.button.x = x, event.button.y = y;
+    }
+    event.type = type;
     return event;
 }
 
@@ -212,6 +228,44 @@ TEST_F(WindowTest, APressWhoseEndIsNeverHeardCostsNoClick) {
         EXPECT_EQ(std::exchange(commands, {}), Texts{"<btn>send"}) << what;
         settle();
     }
+}
+
+TEST_F(WindowTest, BesideAFingerThatSlidesOnlyAMousePresses) {
+    auto& button = dynamic_cast<MenuItem&>(*stage.find("<btn>send"));
+    const Vec2 place = Stage::boundsOf(&button).center();
+    const auto touch = [&](Uint32 type, SDL_TouchID device) { return finger(type, place, 0, device); };
+    const Events tap{touch(SDL_FINGERDOWN, 0), touch(SDL_FINGERUP, 0)};
+    const Events announced{touch(SDL_FINGERDOWN, SDL_MOUSE_TOUCHID), mouse(SDL_MOUSEBUTTONDOWN, place),
+                           touch(SDL_FINGERUP, SDL_MOUSE_TOUCHID), mouse(SDL_MOUSEBUTTONUP, place)};
+    const Events unannounced{mouse(SDL_MOUSEBUTTONDOWN, place), mouse(SDL_MOUSEBUTTONUP, place)};
+    const struct {
+        const char* what;
+        float slidBy;
+        double restedFor;
+        Events press;
+        Texts heard;
+    } cases[] = {
+        {"a palm", 50, 0, tap, {}},
+        {"a palm while the finger rests", 50, 2.5, tap, {}},
+        {"a finger beside a palm that has shifted", 30, 0, tap, {"<btn>send"}},
+        {"a finger after one whose end was never heard", 50, 3.1, tap, {"<btn>send"}},
+        {"a mouse", 50, 0, announced, {"<btn>send"}},
+        {"a mouse without a finger", 50, 0, unannounced, {"<btn>send"}},
+    };
+    for (const auto& [what, slidBy, restedFor, press, heard] : cases) {
+        const Vec2 end = kBesideEverything + Vec2{0, slidBy};
+        happen({finger(SDL_FINGERDOWN, kBesideEverything, 7), finger(SDL_FINGERMOTION, end, 7)});
+        stage.runFor(restedFor, 0.1);
+        happen(press);
+        EXPECT_EQ(std::exchange(commands, {}), heard) << what;
+        happen({finger(SDL_FINGERUP, end, 7)});
+        settle();
+    }
+
+    happen({mouse(SDL_MOUSEBUTTONDOWN, place)});
+    EXPECT_TRUE(button.isSelected());
+    happen({mouse(SDL_MOUSEMOTION, kBesideEverything)});
+    EXPECT_FALSE(button.isSelected()) << "a mouse without a finger is followed, too";
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "mirel2d/view/WindowView.h"
 
+#include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Log.h"
 #include "mirel2d/input/EventDispatcher.h"
@@ -18,6 +19,11 @@ namespace mirel2d {
 namespace {
 
 constexpr int kTouchId = 0;
+/// The mouse's finger where SDL reports none.
+constexpr SDL_FingerID kUnannounced = -1;
+/// In world points: farther than a tap or a resting palm shifts.
+constexpr float kSlide = 40;
+constexpr double kSlideKeepsScreenSeconds = 3;
 /// In world points: about a row of a list.
 constexpr float kWheelNotch = 64;
 /// In points: a blinking caret moves the end of the text by less.
@@ -223,12 +229,19 @@ void WindowView::handleEvent(const SDL_Event& event) {
         handleWindowEvent(event.window);
         break;
     case SDL_FINGERDOWN:
-        // The button that is about to be pressed has to find the whole text in the field.
-        finishComposition();
-        [[fallthrough]];
     case SDL_FINGERMOTION:
     case SDL_FINGERUP:
-        handleFinger(event.tfinger);
+        handleFinger(event.type, {event.tfinger.touchId, event.tfinger.fingerId},
+                     {event.tfinger.x * m_frameSize.width, event.tfinger.y * m_frameSize.height});
+        break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+        if (event.button.button == SDL_BUTTON_LEFT && event.button.which != SDL_TOUCH_MOUSEID)
+            handleMouse(event.type == SDL_MOUSEBUTTONDOWN ? SDL_FINGERDOWN : SDL_FINGERUP, event.button.x,
+                        event.button.y);
+        break;
+    case SDL_MOUSEMOTION:
+        handleMouse(SDL_FINGERMOTION, event.motion.x, event.motion.y);
         break;
     case SDL_MOUSEWHEEL:
         if (!m_finger)
@@ -267,19 +280,38 @@ void WindowView::handleWindowEvent(const SDL_WindowEvent& event) {
     }
 }
 
-void WindowView::handleFinger(const SDL_TouchFingerEvent& event) {
-    const Vec2 pixel{event.x * m_frameSize.width, event.y * m_frameSize.height};
-    // The newest press counts, whatever is still down: on a touch screen, the end of a finger may never be reported
-    // once a mouse button has been pressed.
-    if (event.type == SDL_FINGERDOWN) {
-        m_finger = event.fingerId;
+void WindowView::handleFinger(std::uint32_t event, Finger finger, Vec2 pixel) {
+    const Vec2 place = Director::getInstance()->deviceScreenToGL(pixel);
+    const double now = Clock::monotonicSeconds();
+    if (event == SDL_FINGERDOWN) {
+        // The newest press counts, whatever is still down: on a touch screen, the end of a finger may never be
+        // reported once a mouse button has been pressed. But a mouse has one finger only, and what comes beside one
+        // that slides is the side of the hand.
+        const bool isBeside = m_finger && m_finger->device == finger.device && m_finger->id != finger.id;
+        if (isBeside && (finger.device == SDL_MOUSE_TOUCHID || now < m_keepsScreenUntil))
+            return;
+        // The button that is about to be pressed has to find the whole text in the field.
+        finishComposition();
+        m_finger = finger;
+        m_slideStart = place;
+        m_keepsScreenUntil = 0;
         handleTouch(TouchPhase::Began, kTouchId, pixel);
-    } else if (event.type == SDL_FINGERMOTION && event.fingerId == m_finger) {
+    } else if (event == SDL_FINGERMOTION && finger == m_finger) {
+        if ((place - m_slideStart).length() >= kSlide) {
+            m_slideStart = place;
+            m_keepsScreenUntil = now + kSlideKeepsScreenSeconds;
+        }
         handleTouch(TouchPhase::Moved, kTouchId, pixel);
-    } else if (event.type == SDL_FINGERUP && event.fingerId == m_finger) {
+    } else if (event == SDL_FINGERUP && finger == m_finger) {
         m_finger.reset();
         handleTouch(TouchPhase::Ended, kTouchId, pixel);
     }
+}
+
+/// SDL 3 below SDL 2 reports no finger for the mouse on X11. Where one has come, it came first.
+void WindowView::handleMouse(std::uint32_t fingerEvent, int x, int y) {
+    const Vec2 point{static_cast<float>(x), static_cast<float>(y)};
+    handleFinger(fingerEvent, {SDL_MOUSE_TOUCHID, kUnannounced}, point * pixelsPerPoint());
 }
 
 void WindowView::handleWheel(const SDL_MouseWheelEvent& event) {

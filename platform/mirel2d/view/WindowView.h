@@ -8,7 +8,6 @@
 #include <optional>
 
 struct SDL_MouseWheelEvent;
-struct SDL_TouchFingerEvent;
 struct SDL_Window;
 struct SDL_WindowEvent;
 union SDL_Event;
@@ -36,6 +35,12 @@ public:
     void finishComposition() override { m_keyboard.finishComposition(); }
 
 private:
+    struct Finger {
+        std::int64_t device;
+        std::int64_t id;
+        bool operator==(const Finger&) const = default;
+    };
+
     bool init(const std::string& title, int width, int height);
     bool createContext() override;
     void destroyContext() override;
@@ -44,7 +49,8 @@ private:
 
     void handleEvent(const SDL_Event& event);
     void handleWindowEvent(const SDL_WindowEvent& event);
-    void handleFinger(const SDL_TouchFingerEvent& event);
+    void handleFinger(std::uint32_t event, Finger finger, Vec2 pixel);
+    void handleMouse(std::uint32_t fingerEvent, int x, int y);
     void handleWheel(const SDL_MouseWheelEvent& event);
     Size drawableSize() const;
     /// Above 1 on a high-density display.
@@ -55,8 +61,10 @@ private:
     void* m_context = nullptr;
     bool m_videoStarted = false;
     WindowKeyboard m_keyboard{*this};
-    Vec2 m_caret;                         ///< Where the input method last heard that it is, in points.
-    std::optional<std::int64_t> m_finger; ///< The one that was pressed last, while it is down.
+    Vec2 m_caret;                   ///< Where the input method last heard that it is, in points.
+    std::optional<Finger> m_finger; ///< The one that was pressed last, while it is down.
+    Vec2 m_slideStart;              ///< Where it was pressed, or has last slid to, in the world.
+    double m_keepsScreenUntil = 0;  ///< By the monotonic clock.
     bool m_minimised = false;
     FramePrint m_shown;
     std::uint64_t m_sameFrames = 0; ///< since the last change or input
