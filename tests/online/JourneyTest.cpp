@@ -142,8 +142,14 @@ TEST_P(OnlineGameOn, EndsByResignation) {
     table.game.goBack();
     EXPECT_EQ(table.judge->phase(), server::Game::Phase::Playing);
 
+    table.game.tapAtOnce(resign); // with the palm
+    table.game.runFor(0.1);
+    table.game.tapAtOnce(confirm); // which was meant for a crossing, too
+    table.game.goBack();
+    EXPECT_EQ(table.judge->phase(), server::Game::Phase::Playing);
+
     table.game.tapAtOnce(resign);
-    table.game.runFor(0.1); // as hands do that know the way
+    table.game.runFor(0.15); // as hands do that know the way
     table.game.tapAtOnce(confirm);
     const RESULT_POPUP_INFO result = table.awaitResult();
     EXPECT_EQ(result.resultKind, RESULT_RESIGNATION);

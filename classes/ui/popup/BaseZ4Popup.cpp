@@ -18,8 +18,9 @@ namespace {
 
 constexpr int kButtonLockTag = 100;
 constexpr int kAutoCloseTag = 101;
-/// So long, what has just been added may not be on the screen yet.
-constexpr float kDrawingSeconds = 0.05f;
+/// So long, what has just been added may not be on the screen yet, and no hand gets to it from another button: what
+/// touches it is a palm, or was meant for what lay there.
+constexpr float kDrawingSeconds = 0.15f;
 
 bool isInSafeArea(cLayout::eVerticalAnchor anchor) {
     using enum cLayout::eVerticalAnchor;

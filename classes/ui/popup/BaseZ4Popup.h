@@ -59,8 +59,8 @@ public:
     /// How long a question is shown before it can be answered: a tap that comes sooner was meant for what the
     /// question has covered.
     static constexpr float kQuestionLockSeconds = 0.7f;
-    /// Locks its buttons for that long. One that the player has just asked for answers as soon as it has been
-    /// drawn, but not where the finger was.
+    /// Locks its buttons for that long. One that the player has just asked for answers as soon as a hand can have
+    /// gone there, but not where the finger was.
     void lockQuestion();
     /// Sets it for that long. A touch that begins meanwhile reaches no button, not even when it ends later.
     void AutoButtonTouchDisableTrue(float seconds = kQuestionLockSeconds);
