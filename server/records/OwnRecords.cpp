@@ -44,8 +44,9 @@ GIBOLIST listedGame(const KeptGame& game) {
     listed.date = calendarTime(game.endTime);
     listed.black = listedPlayer(game.black);
     listed.white = listedPlayer(game.white);
+    // A handicap of one is no komi. No name looks like this: records have the brackets of texts escaped.
     const bool hasKomi = game.sgf.find("KM[0]") == std::string::npos;
-    listed.handicap = static_cast<int16_t>(hasKomi ? game.handicap : std::max(game.handicap, 1)); // one is no komi
+    listed.handicap = static_cast<int16_t>(hasKomi ? game.handicap : std::max(game.handicap, 1));
     listed.moves = static_cast<int16_t>(game.moves);
     listed.result.set(Utf8View(resultInWords(game.result)));
     listed.boardSize = game.lines;
