@@ -19,6 +19,8 @@ file(CREATE_LINK ${PROJECT_BINARY_DIR}/compile_commands.json ${PROJECT_SOURCE_DI
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG -fno-semantic-interposition")
 set(CMAKE_CXX_FLAGS_SANITIZE
     "-O0 -g1 -fsanitize=address,undefined -fno-sanitize-recover=undefined -D_GLIBCXX_ASSERTIONS")
+# Where the kernel spreads addresses widely, a program that may lie anywhere gets in the way of the sanitizer's memory.
+set(CMAKE_EXE_LINKER_FLAGS_SANITIZE -no-pie)
 
 # GCC 12 reports overlapping copies inside std::string that do not exist.
 add_compile_options(-pthread -Wall -Wextra $<$<CXX_COMPILER_ID:GNU>:-Wno-restrict>)
