@@ -7,7 +7,9 @@
 #include "tests/support/TempDir.h"
 
 #include <gmock/gmock.h>
+#include <sys/stat.h>
 
+#include <filesystem>
 #include <thread>
 
 using namespace mirel2d;
@@ -69,6 +71,16 @@ TEST(KeyValueFile, KeepsAnyBytesAndSurvivesDamage) {
     EXPECT_FALSE(KeyValueFile::write(folder.path() + "nowhere/file", entries));
     EXPECT_EQ(log.count("damaged: line 3"), 1);
     EXPECT_EQ(log.lines().size(), 2u);
+}
+
+TEST(KeyValueFile, KeepsAFileThatCannotBeRead) {
+    const TempDir folder;
+    const std::string closed = folder.path() + "closed";
+    ASSERT_EQ(::mknod(closed.c_str(), S_IFSOCK | 0600, 0), 0); // also root cannot open it
+    const LogCapture log;
+    EXPECT_FALSE(KeyValueFile::write(closed, {{"player_id", "NEW"}}));
+    EXPECT_TRUE(std::filesystem::is_socket(closed));
+    EXPECT_EQ(log.count("closed: cannot be written"), 1);
 }
 
 TEST(Log, ALineStaysOneLineAndSteersNoTerminal) {

@@ -52,6 +52,15 @@ std::string unescaped(std::string_view text) {
     return result;
 }
 
+/// What cannot be read passes for missing, but is not: a backup that was copied back as root, for example.
+bool mayReplace(const std::string& path) {
+    const int descriptor = ::open(path.c_str(), O_RDONLY | O_NONBLOCK | O_CLOEXEC);
+    if (descriptor < 0)
+        return errno == ENOENT;
+    ::close(descriptor);
+    return true;
+}
+
 bool writeToDisk(int descriptor, std::string_view text) {
     while (!text.empty()) {
         const ssize_t written = ::write(descriptor, text.data(), text.size());
@@ -99,7 +108,7 @@ bool write(const std::string& path, const Entries& entries) {
         text += escaped(name) + " = " + escaped(value) + "\n";
 
     std::string draft = path + ".XXXXXX";
-    const int descriptor = ::mkstemp(draft.data());
+    const int descriptor = mayReplace(path) ? ::mkstemp(draft.data()) : -1;
     const bool done =
         descriptor >= 0 && writeToDisk(descriptor, text) && std::rename(draft.c_str(), path.c_str()) == 0;
     if (done)

@@ -12,7 +12,7 @@ using Entries = std::map<std::string, std::string, std::less<>>;
 Entries read(const std::string& path);
 
 /// Replaces the file in one step, so that a crash or a power cut leaves the old or the new one. Only its owner can
-/// read it. A failure is logged.
+/// read it. One that cannot be read now stays, whatever it holds. A failure is logged.
 bool write(const std::string& path, const Entries& entries);
 
 } // namespace mirel2d::KeyValueFile
