@@ -70,7 +70,7 @@ void noticeThen(BoxAnswer wayOn, Utf8View text) {
 // The master server
 
 void ConnectManager::StartConnect(bool showNotice) {
-    m_awaitsLogout = m_disconnectExpected = m_takenOver = false;
+    m_awaitsLogout = m_takenOver = false;
     GetNetworkMgr()->CloseSockets();
     GetPlayerMgr()->LoadSetting();
     GetNetworkMgr()->ConnectToMasterServer();
@@ -169,8 +169,7 @@ void ConnectManager::RecvRefuseLogin(int code, Utf8View text) {
     }
 
     if (m_bReconnectToRoom) {
-        EndReconnectToRoom();
-        m_disconnectExpected = true; // or it would begin another way back
+        HangUp(); // before the server does, which would begin another way back
         if (isTaken)
             return MsgInterfaceMgr()->ShowStartOverQuestion(); // where the player is asked about the other device
     }

@@ -58,6 +58,8 @@ public:
     /// seconds have brought no answer that leads on.
     void BeginReconnectToRoom(int roomNum);
     void EndReconnectToRoom();
+    /// Ends the connection for good: nobody is told, and no way back begins.
+    void HangUp();
     bool IsReconnectingToRoom() const { return m_bReconnectToRoom; }
 
     /// The player has asked to connect again: until a login is accepted, the connection that the server may still
@@ -94,7 +96,6 @@ private:
     std::optional<std::pair<int, int>> m_askedChannel; ///< group and channel, until the answer
     std::pair<std::string, int> m_gameServer;          ///< the latest; host and port
     bool m_awaitsLogout = false;
-    bool m_disconnectExpected = false;
     std::optional<double> m_awaySince; ///< when the line was lost, until a login is accepted
     bool m_takenOver = false;          ///< by another device
     bool m_bAutoReconnect = false;

@@ -52,8 +52,6 @@ void ConnectManager::DisconnectCommonLogic() {
     GameSystem()->ClosePopupsAbout(PopupSubject::Connection);
     if (m_awaitsLogout)
         return GetPacketProcessMan()->ProcessLogout();
-    if (m_disconnectExpected)
-        return;
     if (!m_awaySince)
         m_awaySince = GetNetworkMgr()->GetAwaySince();
     if (m_bReconnectToRoom)
@@ -153,6 +151,13 @@ void ConnectManager::EndReconnectToRoom() {
         GameSystem()->AskForLostEstimate();
 }
 
+void ConnectManager::HangUp() {
+    GetNetworkMgr()->CloseSockets();
+    GetNetworkMgr()->EndCheckNetworkState();
+    GetPremiumClient()->EndTimer();
+    EndReconnectToRoom();
+}
+
 void ConnectManager::RecvReconnectLogin() {
     if (m_bReconnectToRoom)
         return;
@@ -168,11 +173,7 @@ void ConnectManager::RecvReconnectLogin() {
 }
 
 void ConnectManager::RecvOtherLogin() {
-    // The server hangs up next. Getting back into a game would push the other device out in turn.
-    GetNetworkMgr()->CloseSockets();
-    GetNetworkMgr()->EndCheckNetworkState();
-    GetPremiumClient()->EndTimer();
-    EndReconnectToRoom();
+    HangUp(); // getting back into a game would push the other device out in turn.
     EndAutoReconnectMode();
     GetPlayerMgr()->offersReconnect = m_takenOver = true;
     offerToReconnect();

@@ -185,9 +185,7 @@ void cSceneManager::ZeviGameMoveStore(Node*) {
 void cSceneManager::ZeviGameMoveIntro(Node*) {
     if (getCurSceneEnum() == SCENE_INTRO)
         return;
-    GetNetworkMgr()->CloseSockets();
-    GetNetworkMgr()->EndCheckNetworkState();
-    ConnectMgr()->EndReconnectToRoom();
+    ConnectMgr()->HangUp();
     GetPlayerMgr()->offersReconnect = false;
     leaveRoomsFor(SCENE_INTRO);
 }
