@@ -6,6 +6,7 @@
 #include "facade/handlers/CommunityHandlers.h"
 #include "flow/cSceneManager.h"
 #include "platform_common/RecordReader.h"
+#include "platform_common/Waits.h"
 #include "ranking/notices/CommonPopup.h"
 #include "room/RoomBase.h"
 #include "state/PlayerMgr.h"
@@ -15,9 +16,6 @@
 #include <optional>
 
 namespace {
-
-/// As long as a question of terms: whoever has asked is waiting.
-constexpr float kChatQuestionSeconds = 20;
 
 bool isAtOwnBoard() {
     const RoomBase* room = GameSystem()->FindActiveRoom();

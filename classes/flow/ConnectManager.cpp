@@ -20,9 +20,9 @@
 #include "platform_common/AccountCodes.h"
 #include "platform_common/Protocol.h"
 #include "platform_common/RoomCodes.h"
+#include "platform_common/Waits.h"
 #include "ranking/notices/NoticePopup.h"
 #include "room/RoomBase.h"
-#include "room/online/RoomDisconnectInfo.h"
 #include "state/ClientChannelMgr.h"
 #include "state/MyosuManager.h"
 #include "state/PlayerMgr.h"
@@ -185,7 +185,7 @@ void ConnectManager::RecvRefuseLogin(int code, Utf8View text) {
 
 /// No longer than a game waits. After that it is another device that has the account.
 bool ConnectManager::isJustBack() const {
-    return m_awaySince && mirel2d::Clock::monotonicSeconds() - *m_awaySince <= RoomDisconnectInfo::kMostSeconds;
+    return m_awaySince && mirel2d::Clock::monotonicSeconds() - *m_awaySince <= kMostAbsenceSeconds;
 }
 
 void ConnectManager::offerTakeOver() {

@@ -1,5 +1,6 @@
 #include "server/community/Chats.h"
 
+#include "platform_common/Waits.h"
 #include "server/accounts/Accounts.h"
 #include "server/accounts/SignIn.h"
 #include "server/games/Rooms.h"
@@ -9,7 +10,7 @@ namespace {
 
 /// Longer than a client leaves the question open. Meanwhile it is not put again: a client refuses a second one by
 /// itself, which would pass for the answer.
-constexpr double kQuestionSeconds = 30;
+constexpr double kQuestionSeconds = kChatQuestionSeconds + kAnswerTravelSeconds;
 
 bool isOpen(double timeOfQuestion) {
     return monotonicSeconds() < timeOfQuestion + kQuestionSeconds;

@@ -9,11 +9,8 @@ namespace {
 
 /// A client shows 0 for a second, and a move needs time to arrive.
 constexpr double kGraceSeconds = 1;
-/// A client refuses by itself after eight.
-constexpr double kCountAnswerSeconds = 12;
 /// The territory is shown for a moment before the result covers it.
 constexpr double kTerritorySeconds = 1.5;
-constexpr double kLeastWaitSeconds = 9;
 /// What a clock keeps of the time that it had, however long its player was away.
 constexpr double kSecondsAfterAbsence = 10;
 /// What a player has who has waited on the own turn: the aimed stone has gone, and a notice is in the way.
@@ -115,8 +112,8 @@ bool Game::askToCount(int colour) {
     m_phase = Phase::AskedToCount;
     setClocks();
     m_room.send(countRequestMessage(*this));
-    m_countStep =
-        m_server.timers().after(kCountAnswerSeconds, [this, colour] { answerCount(opponentOf(colour), false); });
+    m_countStep = m_server.timers().after(kGameQuestionSeconds + kAnswerTravelSeconds,
+                                          [this, colour] { answerCount(opponentOf(colour), false); });
     m_events.countAsked(*this);
     return true;
 }
@@ -228,7 +225,7 @@ void Game::setAbsent(int colour, bool absent) {
     m_absenceEnd = {};
     if (isAnybodyAbsent()) {
         const int late = awaitedColour();
-        const double left = isPlayer(late) ? side(late).absenceLeft : kAbsenceSeconds;
+        const double left = isPlayer(late) ? side(late).absenceLeft : kMostAbsenceSeconds;
         m_absenceEnd = m_server.timers().after(left, [this, late] {
             if (m_phase != Phase::Counting)
                 finish(isPlayer(late) ? resultOfGoing(late, RESULT_TIME) : kVoidGame);
@@ -239,7 +236,7 @@ void Game::setAbsent(int colour, bool absent) {
 
 bool Game::stopWaiting(int colour) {
     if (isOver() || m_phase == Phase::Counting || !isPlayer(colour) || !isAbsent(opponentOf(colour)) ||
-        monotonicSeconds() - m_absenceSince < kLeastWaitSeconds)
+        monotonicSeconds() - m_absenceSince < kLeastAbsenceSeconds - 1) // the client's clock
         return false;
     m_judging = m_server.engine().count(Position::of(m_board), [this, colour](std::optional<Score> score) {
         const bool holds = score && hasMoved(opponentOf(colour)) && score->isDecided();

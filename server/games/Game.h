@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform_common/Waits.h"
 #include "rules/CBdRule.h"
 #include "rules/RecordResult.h"
 #include "server/core/Event.h"
@@ -35,9 +36,6 @@ struct GameEvents {
 class Game {
 public:
     enum class Phase { Playing, AskedToCount, Counting, Over };
-
-    /// How long a player may keep the other waiting in all of the game, and how long both may be away at a time.
-    static constexpr double kAbsenceSeconds = 60;
 
     Game(Server& server, const GameEvents& events, Room& room, Account& black, Account& white, const Terms& terms);
 
@@ -98,7 +96,7 @@ private:
         Account* account;
         GameClock clock;
         bool isAbsent = false;
-        double absenceLeft = kAbsenceSeconds;
+        double absenceLeft = kMostAbsenceSeconds; ///< in all of the game
     };
 
     const Side& side(int colour) const { return m_sides[colour == STONE_WHITE]; }

@@ -1,13 +1,11 @@
 #include "server/lobby/Challenges.h"
 
 #include "platform_common/RoomCodes.h"
+#include "platform_common/Waits.h"
 #include "server/games/Games.h"
 
 namespace server {
 namespace {
-
-/// A client says No by itself after 20 s.
-constexpr double kRematchSeconds = 24;
 
 Frame challengeRefusal(const Room& room, const Account& player, int reason) {
     BDCLNT refuser{};
@@ -109,7 +107,8 @@ void Challenges::askForRematch(Account& player) {
         if (waitingRoomOf(other) == room)
             answerRematch(other, false);
     };
-    m_proposals[room] = {&player, room->terms, &black, true, m_timers.after(kRematchSeconds, giveUp)};
+    m_proposals[room] = {&player, room->terms, &black, true,
+                         m_timers.after(kRematchSeconds + kAnswerTravelSeconds, giveUp)};
     MSG_SV_ZURIV_REMATCH question;
     question.set_room_num(room->number);
     question.set_challenger_id(wireText(player.id));

@@ -1,5 +1,6 @@
 #include "server/lobby/Matching.h"
 
+#include "platform_common/Waits.h"
 #include "rules/Rank.h"
 #include "server/accounts/Accounts.h"
 #include "server/accounts/Channels.h"
@@ -11,8 +12,6 @@
 namespace server {
 namespace {
 
-/// A client answers by itself after eleven.
-constexpr double kInvitationSeconds = 15;
 /// How long a direct match waits for a person: hardly at all where there is none.
 constexpr double kWaitAloneSeconds = 0.8;
 constexpr double kWaitInCompanySeconds = 3;
@@ -116,8 +115,8 @@ void Matching::invite(Invitation invitation) {
     if (findInvitation(from, *to) != m_invitations.end())
         return sendRefusal(invitation, kRefusalBusy);
 
-    invitation.expiry =
-        m_server.timers().after(kInvitationSeconds, [this, to, &from] { decline(*to, from, kRefusalNoAnswer); });
+    invitation.expiry = m_server.timers().after(kInvitationSeconds + kAnswerTravelSeconds,
+                                                [this, to, &from] { decline(*to, from, kRefusalNoAnswer); });
     m_invitations.push_back(invitation);
     deliver(invitation);
     invited(invitation);

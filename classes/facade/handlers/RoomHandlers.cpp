@@ -2,6 +2,7 @@
 
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
+#include "platform_common/Waits.h"
 #include "ranking/notices/CommonPopup.h"
 #include "room/RoomBase.h"
 #include "room/ai/AIPlayScene.h"
@@ -10,7 +11,7 @@ using namespace mirel2d;
 
 void ProtectScorePopupCommon::SetPopup(CommonPopup* box) {
     if (box)
-        box->SetTimer(kTimeoutSeconds, {this, &ProtectScorePopupCommon::Handler_timer});
+        box->SetTimer(kGameQuestionSeconds, {this, &ProtectScorePopupCommon::Handler_timer});
 }
 
 void ProtectScorePopupCommon::Handler_timer(CommonPopup* box) {

@@ -11,8 +11,6 @@ class RoomBase;
 /// A confirmation during a game, which closes by itself after a while.
 class ProtectScorePopupCommon : public mirel2d::Ref {
 public:
-    static constexpr float kTimeoutSeconds = 8;
-
     explicit ProtectScorePopupCommon(int roomNum) : m_roomNum(roomNum) {}
 
     /// Starts the timer of its box, which may be null.

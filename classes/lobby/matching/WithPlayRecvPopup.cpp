@@ -4,6 +4,7 @@
 #include "facade/GameSystemMgr.h"
 #include "lobby/matching/InviteSettings.h"
 #include "mirel2d/base/Director.h"
+#include "platform_common/Waits.h"
 #include "text/MoneyText.h"
 #include "text/TableText.h"
 #include "ui/ButtonTable.h"
@@ -20,7 +21,6 @@ namespace {
 /// How far below the top of the safe area its lower edge comes to rest.
 constexpr float kInvitationDrop = 305;
 constexpr float kInvitationDropSeconds = 1;
-constexpr int kInvitationSeconds = 11;
 
 } // namespace
 

@@ -1,12 +1,13 @@
 #include "room/online/RoomDisconnectInfo.h"
 
 #include "UTF16StringEx.h"
+#include "platform_common/Waits.h"
 
 #include <algorithm>
 
 void RoomDisconnectInfo::SetDisconnectMode(Utf16View id, Utf16View nickname) {
     m_waiting = true;
-    m_waitSeconds = kMostSeconds;
+    m_waitSeconds = kMostAbsenceSeconds;
     m_userId = UTF16StringEx(id).GetUTF8String();
     m_nickName = UTF16StringEx(nickname).GetUTF8String();
 }

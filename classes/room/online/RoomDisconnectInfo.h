@@ -5,8 +5,6 @@
 /// The wait for a player who has lost the connection. No message says how long it may last: the server may end it
 /// earlier.
 struct RoomDisconnectInfo {
-    static constexpr int kMostSeconds = 60;
-
     void SetDisconnectMode(Utf16View id, Utf16View nickname);
     /// The player is back.
     void Clear();

@@ -5,6 +5,7 @@
 #include "flow/ConnectManager.h"
 #include "flow/cSceneManager.h"
 #include "net/NetworkManager.h"
+#include "platform_common/Waits.h"
 #include "room/RoomBase.h"
 #include "room/online/RoomDisconnectInfo.h"
 #include "rules/KWBDRuleExMgr.h"
@@ -17,9 +18,6 @@
 #include <algorithm>
 
 namespace {
-
-/// How long the opponent must at least be waited for.
-constexpr float kLeastWaitSeconds = 10;
 
 Z4String waitTimeText(int minutes, int seconds) {
     if (minutes == 0)
@@ -62,7 +60,7 @@ void RoomDisconnectPopup::InitUI(const RoomBase& room, RoomDisconnectPopupType t
     } else if (type == Opponent) {
         UpdateWaitTimeText();
         schedule(&RoomDisconnectPopup::UpdateWaitTimeText, 1);
-        schedule(&RoomDisconnectPopup::UpdateExitButtonState, kLeastWaitSeconds);
+        schedule(&RoomDisconnectPopup::UpdateExitButtonState, kLeastAbsenceSeconds);
     } else if (const RoomDisconnectInfo* wait = room.GetRoomDisconnectInfo()) {
         showText(tableText("IDSM_MSG_DISCON_WATCHER", shownName(wait->m_nickName)));
         SetkeyBackClicked_CloseBtn(this, &RoomDisconnectPopup::onCommand, "<btn>watch");

@@ -8,6 +8,7 @@
 #include "facade/handlers/RoomHandlers.h"
 #include "platform_common/RecordReader.h"
 #include "platform_common/RoomCodes.h"
+#include "platform_common/Waits.h"
 #include "ranking/notices/CommonPopup.h"
 #include "room/online/GameScene.h"
 #include "room/online/RoomGeneral.h"
@@ -17,9 +18,6 @@
 #include "ui/ShownName.h"
 
 namespace {
-
-/// As long as an offer of terms.
-constexpr float kRematchSeconds = 20;
 
 bool isMyNickname(Utf16View nickname) {
     return GetPlayerMgr()->GetUserInfo().nickname.utf16() == nickname;
