@@ -173,7 +173,7 @@ void ConnectManager::RecvReconnectLogin() {
 }
 
 void ConnectManager::RecvOtherLogin() {
-    HangUp(); // getting back into a game would push the other device out in turn.
+    HangUp(); // getting back into a game would push the other device out in turn
     EndAutoReconnectMode();
     GetPlayerMgr()->offersReconnect = m_takenOver = true;
     offerToReconnect();

@@ -10,7 +10,7 @@ inline constexpr int kChatQuestionSeconds = 20;
 /// The server does so this much later, for the answer to travel.
 inline constexpr int kAnswerTravelSeconds = 4;
 
-/// A player who has lost the connection is waited for at least and at most so long: in all of a game, or at a time
-/// when both are away.
+/// A player who has lost the connection is waited for at least so long each time,
 inline constexpr int kLeastAbsenceSeconds = 10;
+/// and at most so long in all of a game. When both are away, it is at most so long each time.
 inline constexpr int kMostAbsenceSeconds = 60;

@@ -236,7 +236,7 @@ void Game::setAbsent(int colour, bool absent) {
 
 bool Game::stopWaiting(int colour) {
     if (isOver() || m_phase == Phase::Counting || !isPlayer(colour) || !isAbsent(opponentOf(colour)) ||
-        monotonicSeconds() - m_absenceSince < kLeastAbsenceSeconds - 1) // the client's clock
+        monotonicSeconds() - m_absenceSince < kLeastAbsenceSeconds - 1) // a client's clock may be ahead
         return false;
     m_judging = m_server.engine().count(Position::of(m_board), [this, colour](std::optional<Score> score) {
         const bool holds = score && hasMoved(opponentOf(colour)) && score->isDecided();
