@@ -34,6 +34,7 @@ constexpr Style styleOf(Strength strength) {
     return styles[static_cast<int>(strength)];
 }
 
+constexpr int kLowestLevel = 0;
 constexpr int kEstimateLevel = 4;
 constexpr int kCountLevel = 10;
 /// GNU Go counts by playing the game out against itself. While more points than these are open that takes a minute,
@@ -162,6 +163,7 @@ struct GnuGo::Job {
     Urgency urgency;
     Texts commands = {};
     size_t wanted = 0; ///< How many of the last answers are of interest.
+    std::optional<int> secondLevel = {};
     std::function<void(const Texts&)> then = {};
     bool hasFailedOnce = false;
 };
@@ -193,7 +195,8 @@ Engine::Question GnuGo::move(Position position, Strength strength, Reply<Choice>
                          "set_random_seed " + std::to_string(m_random() % RAND_MAX),
                          std::string("genmove ") + gtp::colourName(position.toMove()), "top_moves"};
     auto job = std::make_shared<Job>(Job{urgency});
-    ask(job, position, commands, [=, this](const Texts& answers) { reply(choose(position, strength, answers)); });
+    ask(job, position, commands, kLowestLevel,
+        [=, this](const Texts& answers) { reply(choose(position, strength, answers)); });
     return job;
 }
 
@@ -220,7 +223,7 @@ Engine::Question GnuGo::estimate(Position position, Reply<Score> reply, Urgency 
     if (position.isPlayedOut())
         return count(std::move(position), std::move(reply), urgency);
     auto job = std::make_shared<Job>(Job{urgency});
-    ask(job, position, estimateCommands(), [=](const Texts& answers) {
+    ask(job, position, estimateCommands(), kEstimateLevel, [=](const Texts& answers) {
         const auto owners = ownersByInfluence(position, answers);
         reply(owners ? std::optional(scoreOf(position, *owners, *owners)) : std::nullopt);
     });
@@ -235,20 +238,20 @@ Engine::Question GnuGo::count(Position position, Reply<Score> reply, Urgency urg
     agreed.moves.push_back({STONE_WHITE}); // a pass
 
     auto job = std::make_shared<Job>(Job{urgency});
-    ask(job, seen, estimateCommands(), [=, this, same = std::weak_ptr(job)](const Texts& answers) {
+    ask(job, seen, estimateCommands(), kEstimateLevel, [=, this, same = std::weak_ptr(job)](const Texts& answers) {
         const auto influence = ownersByInfluence(seen, answers);
         if (!influence)
             return reply(std::nullopt);
         const auto give = [=](const ByteGrid& owners) {
             reply(scoreOf(position, view.ownersBehind(owners), view.ownersBehind(*influence)));
         };
-        ask(same.lock(), agreed, estimateCommands(), [=, this](const Texts& answers) {
+        ask(same.lock(), agreed, estimateCommands(), kEstimateLevel, [=, this](const Texts& answers) {
             const auto owners = ownersByInfluence(agreed, answers);
             if (!owners)
                 return reply(std::nullopt);
             if (scoreOf(agreed, *owners, *owners).openPoints > kMostPlayedOutPoints)
                 return give(madeCertain(*influence));
-            ask(same.lock(), agreed, countCommands(), [=](const Texts& lists) {
+            ask(same.lock(), agreed, countCommands(), std::nullopt, [=](const Texts& lists) {
                 give(lists.empty() ? madeCertain(*owners) : ownersByFinalStatus(agreed, lists));
             });
         });
@@ -257,8 +260,8 @@ Engine::Question GnuGo::count(Position position, Reply<Score> reply, Urgency urg
 }
 
 void GnuGo::ask(const std::shared_ptr<Job>& job, const Position& position, const Texts& commands,
-                std::function<void(const Texts&)> then) {
-    *job = {job->urgency, gtp::setUp(position), commands.size(), std::move(then)};
+                std::optional<int> secondLevel, std::function<void(const Texts&)> then) {
+    *job = {job->urgency, gtp::setUp(position), commands.size(), secondLevel, std::move(then)};
     job->commands.insert(job->commands.end(), commands.begin(), commands.end());
     m_waiting.emplace(job->urgency, job);
     startWaitingJobs();
@@ -299,9 +302,12 @@ void GnuGo::collect(Worker& worker) {
         wanted.assign(answers->end() - static_cast<ptrdiff_t>(job->wanted), answers->end());
         worker.job.reset();
     } else if (worker.child->broken() || worker.child->secondsSilent() > kLongestSilenceSeconds) {
-        mirel2d::log("engine: %s %s", m_program.c_str(), worker.child->broken() ? "failed" : "hangs");
+        const bool isBroken = worker.child->broken();
+        mirel2d::log("engine: %s %s", m_program.c_str(), isBroken ? "failed" : "hangs");
         worker = {};
-        if (!std::exchange(job->hasFailedOnce, true)) {
+        if (!std::exchange(job->hasFailedOnce, true) && (isBroken || job->secondLevel)) {
+            if (!isBroken)
+                job->commands[job->commands.size() - job->wanted] = levelCommand(*job->secondLevel);
             m_waiting.emplace_hint(m_waiting.lower_bound(job->urgency), job->urgency, job); // ahead of its like
             return;
         }

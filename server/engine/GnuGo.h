@@ -15,7 +15,8 @@ class GtpProcess;
 /// GNU Go in a few child processes, started when they are first needed. Each urgency has a child of its own, which
 /// answers more urgent questions while it has none; those of one urgency are answered in the order they came. Each
 /// carries its whole position, so any child can take it. A child that dies or falls silent is replaced, and its
-/// question is asked once more before the answer is empty.
+/// question is asked once more before the answer is empty. A silence can also mean that the machine is slow: a move
+/// is then asked for at the lowest level, and a game that was being played out for its count is estimated instead.
 class GnuGo : public Engine {
 public:
     /// The system's own, wherever it is. Not every user's search path has the folder of games.
@@ -39,9 +40,10 @@ private:
     struct Job;
     struct Worker;
 
-    /// Queues commands about a position. `then` gets their answers, or none when the child failed.
+    /// Queues commands about a position, the first of which sets the level. `then` gets their answers, or none when
+    /// the child failed. After a silence they are asked again at `secondLevel`, if there is one.
     void ask(const std::shared_ptr<Job>& job, const Position& position, const Texts& commands,
-             std::function<void(const Texts&)> then);
+             std::optional<int> secondLevel, std::function<void(const Texts&)> then);
     void startWaitingJobs();
     void collect(Worker& worker);
     std::optional<Choice> choose(const Position& position, Strength strength, const Texts& answers);

@@ -93,10 +93,15 @@ void HousePlay::considerCount(Game& game) {
     const int colour = opponentOf(game.toMove());
     if (!game.player(colour).isHouse())
         return;
-    m_answers[&game.room()].question =
-        m_server.engine().count(Position::of(game.board()), [=, this, &game](const std::optional<Score>& score) {
-            answerSoon(game, colour, [=, &game] { game.answerCount(colour, score && score->isSettled()); });
-        });
+    const auto reply = [=, this, &game](const std::optional<Score>& score) {
+        answerSoon(game, colour, [=, &game] { game.answerCount(colour, score && score->isSettled()); });
+    };
+    Thought& thought = m_answers[&game.room()];
+    thought.question = m_server.engine().count(Position::of(game.board()), reply);
+    // On a slow machine the count would come too late.
+    thought.pause = m_server.timers().after(kGameQuestionSeconds, [=, this, &thought, &game] {
+        thought.question = m_server.engine().estimate(Position::of(game.board()), reply, Urgency::Game);
+    });
 }
 
 void HousePlay::answerSoon(Game& game, int colour, Timers::Action answer) {

@@ -174,6 +174,33 @@ TEST(GoEngine, AFolderOfItsNameIsNotTheProgram) {
     EXPECT_TRUE(std::filesystem::is_regular_file(GnuGo::installedProgram())) << GnuGo::installedProgram();
 }
 
+/// GNU Go behind a filter that goes wrong at a command, in the first few children.
+struct FaultyProgram {
+    FaultyProgram(const char* fault, const char* atCommand, int faultyChildren)
+        : path(folder.write("engine", formatText(R"(#!/bin/bash
+            cd '%s'; echo >>children; exec 3> >(exec %s "$@")
+            hang() { echo $$ >hanging; exec sleep 300; }
+            while read -r line; do
+                [[ $line == "%s"* && $(wc -l <children) -le %d ]] && %s
+                echo "$line" >&3
+            done)",
+                                                 folder.path(), GnuGo::installedProgram(), atCommand,
+                                                 faultyChildren, fault))) {
+        std::filesystem::permissions(path, std::filesystem::perms::owner_all);
+    }
+
+    void waitOutAHang() const {
+        const pid_t hanging = std::atoi(folder.read("hanging").c_str());
+        if (hanging > 0 && kill(hanging, 0) == 0)
+            mirel2d::Clock::advance(GnuGo::kLongestSilenceSeconds + 1);
+    }
+
+    size_t childCount() const { return folder.read("children").size(); }
+
+    const TempDir folder;
+    const std::string path;
+};
+
 TEST(GoEngine, AChildThatDiesOrHangsIsReplacedOnce) {
     struct Case {
         const char* fault;
@@ -185,33 +212,29 @@ TEST(GoEngine, AChildThatDiesOrHangsIsReplacedOnce) {
     for (const auto [fault, atCommand, faultyChildren, isAnswered] : {
              Case{"exit", "initial_influence", 1, true}, Case{"hang", "initial_influence", 1, true},
              Case{"hang", "initial_influence", 2, false},
-             Case{"hang", "final_status_list", 2, true}, // by the estimate
+             Case{"exit", "final_status_list", 2, true}, // by the estimate
          }) {
-        // GNU Go behind a filter that goes wrong at a command, in the first few children.
-        const TempDir folder;
-        const std::string program = folder.write("engine", formatText(R"(#!/bin/bash
-            cd '%s'; echo >>children; exec 3> >(exec %s "$@")
-            hang() { echo $$ >hanging; exec sleep 300; }
-            while read -r line; do
-                [[ $line == %s* && $(wc -l <children) -le %d ]] && %s
-                echo "$line" >&3
-            done)",
-                                                                      folder.path(), GnuGo::installedProgram(),
-                                                                      atCommand, faultyChildren, fault));
-        std::filesystem::permissions(program, std::filesystem::perms::owner_all);
-
-        GnuGo engine(1, program);
-        const auto waitOutAHang = [&] {
-            const pid_t hanging = std::atoi(folder.read("hanging").c_str());
-            if (hanging > 0 && kill(hanging, 0) == 0)
-                mirel2d::Clock::advance(GnuGo::kLongestSilenceSeconds + 1);
-        };
+        const FaultyProgram program(fault, atCommand, faultyChildren);
+        GnuGo engine(1, program.path);
         const auto score = answerOf<Score>(
-            engine, [&](auto reply) { return engine.count(finishedGame(), reply); }, waitOutAHang);
+            engine, [&](auto reply) { return engine.count(finishedGame(), reply); },
+            [&] { program.waitOutAHang(); });
         EXPECT_EQ(score.has_value(), isAnswered) << fault << " at " << atCommand;
         EXPECT_TRUE(!score || score->blackLeadTenths() < 0);
-        EXPECT_EQ(folder.read("children").size(), 2u);
+        EXPECT_EQ(program.childCount(), 2u);
     }
+}
+
+TEST(GoEngine, WhatTakesASlowMachineTooLongIsNotAskedAgainAsItWas) {
+    const LogCapture log;
+    const FaultyProgram slow("hang", "level 10", 99);
+    GnuGo engine(1, slow.path);
+    const auto waitOutAHang = [&] { slow.waitOutAHang(); };
+    EXPECT_TRUE(answerOf<Choice>(
+        engine, [&](auto reply) { return engine.move(finishedGame(), Strength::Master, reply); }, waitOutAHang));
+    EXPECT_TRUE(answerOf<Score>(
+        engine, [&](auto reply) { return engine.count(finishedGame(), reply); }, waitOutAHang));
+    EXPECT_EQ(slow.childCount(), 2u) << "a count is estimated at once";
 }
 
 TEST(GoEngine, ReadsAClientsTurnDataAndRefusesWhatIsNoGame) {
