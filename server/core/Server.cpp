@@ -43,7 +43,7 @@ bool isAmong(const Account& account, From from) {
 
 Server::Server(Options options, std::unique_ptr<Engine> engine)
     : m_options(std::move(options)), m_master(loopbackOnly(m_options.address), kMasterPort),
-      m_game(m_options.address), m_store(m_options.database), m_random(m_options.seed),
+      m_game(m_options.address, kGamePort), m_store(m_options.database), m_random(m_options.seed),
       m_engine(std::move(engine)) {}
 
 Server::~Server() {
