@@ -21,6 +21,17 @@ set(CMAKE_CXX_FLAGS_SANITIZE
     "-O0 -g1 -fsanitize=address,undefined -fno-sanitize-recover=undefined -D_GLIBCXX_ASSERTIONS")
 # Where the kernel spreads addresses widely, a program that may lie anywhere gets in the way of the sanitizer's memory.
 set(CMAKE_EXE_LINKER_FLAGS_SANITIZE -no-pie)
+if(CMAKE_BUILD_TYPE STREQUAL Sanitize)
+    include(CheckCXXSourceRuns)
+    unset(ADDRESS_SANITIZER_RUNS CACHE) # on a full disk, say, it failed for another reason
+    set(CMAKE_REQUIRED_FLAGS "-fsanitize=address -no-pie")
+    check_cxx_source_runs("int main() {}" ADDRESS_SANITIZER_RUNS)
+    unset(CMAKE_REQUIRED_FLAGS)
+    if(NOT ADDRESS_SANITIZER_RUNS) # Some small machines' kernels give a program too few addresses.
+        string(REPLACE address, "" CMAKE_CXX_FLAGS_SANITIZE "${CMAKE_CXX_FLAGS_SANITIZE}")
+        message(STATUS "The address sanitizer does not run here: the tests are built without it")
+    endif()
+endif()
 
 # GCC 12 reports overlapping copies inside std::string that do not exist.
 add_compile_options(-pthread -Wall -Wextra $<$<CXX_COMPILER_ID:GNU>:-Wno-restrict>)
