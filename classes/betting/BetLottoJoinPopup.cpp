@@ -4,6 +4,8 @@
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
+#include "platform_common/money/Prices.h"
+#include "platform_common/records/BettingRecords.h"
 #include "room/RoomBase.h"
 #include "state/PlayerMgr.h"
 #include "text/TableText.h"
@@ -11,9 +13,6 @@
 #include "ui/Making.h"
 
 namespace {
-
-constexpr int kMostLottoEntries = 10;
-constexpr int kLottoEntryDiamonds = 10;
 
 PopupArt lottoArt(const char* multiScene) {
     return {.file = "spr/basic_popup1.z4spr",

@@ -38,7 +38,6 @@ void CommunityManager::CallBack_RecvNoteList(std::string_view stream) {
 }
 
 void CommunityManager::CallBack_RecvNoteData(std::string_view stream) {
-    constexpr int kMostNotesInABox = 100;
     SerializeBuffer items;
     ClientNoteData note;
     if (!items.SetDataStream(stream) || (!GetNoteDataStream(note, items) && note.id == 0))

@@ -18,7 +18,6 @@ enum HintRefusal : int {
 enum EstimateRefusal : int { kEstimateFailed = 0, kEstimateTooEarly = 4, kEstimateUnaffordable = 5 };
 /// In an online game.
 inline constexpr int kHintsPerGame = 10;
-inline constexpr int kHintPriceInDiamonds = 3;
 
 /// The refusal of a count that ends a game against the AI without a result.
 inline constexpr int kAIGameVoid = 6;

@@ -9,6 +9,9 @@
 
 class SerializeBuffer;
 
+/// Of each kind, which has a box of its own.
+inline constexpr int kMostNotesInABox = 100;
+
 /// One note as it travels: ten items of a SerializeBuffer, in this order.
 struct NoteData {
     int64_t id = 0;

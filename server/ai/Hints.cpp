@@ -1,6 +1,7 @@
 #include "server/ai/Hints.h"
 
 #include "platform_common/data/DataRecords.h"
+#include "platform_common/money/Prices.h"
 #include "rules/RuleBoardId.h"
 #include "server/accounts/Accounts.h"
 #include "server/accounts/Receipts.h"

@@ -6,7 +6,6 @@
 namespace server {
 namespace {
 
-constexpr int kMostWagersOnPage = 30;
 constexpr int kMostMoneyGames = 100;
 /// A client explains the payout as stake times odds, also that of a cancelled bet.
 constexpr int kStakeReturnedRate = 100;
@@ -51,8 +50,8 @@ std::vector<Row> wagerRows(const Ledger& ledger, const Account& player, Wager::K
                            int wantedClasses, int page, Row (*rowOf)(const Wager&, const Account&)) {
     std::vector<Row> rows;
     if (wantedClasses & static_cast<int>(gameClass)) {
-        const int64_t skipped = (std::max(page, 1) - int64_t{1}) * kMostWagersOnPage;
-        for (const Wager& wager : ledger.page(player, kind, gameClass, skipped, kMostWagersOnPage))
+        const int64_t skipped = (std::max(page, 1) - int64_t{1}) * kWagersPerPage;
+        for (const Wager& wager : ledger.page(player, kind, gameClass, skipped, kWagersPerPage))
             rows.push_back(rowOf(wager, player));
     }
     return rows;

@@ -1,6 +1,7 @@
 #include "server/bets/Lotto.h"
 
 #include "platform_common/money/BettingFormulas.h"
+#include "platform_common/money/Prices.h"
 #include "platform_common/records/SectionBetRecords.h"
 #include "server/accounts/Accounts.h"
 #include "server/house/HousePlayers.h"
@@ -39,7 +40,7 @@ void Lotto::offerMore(const Account& player, const Game& game) {
     const int moves = game.moveCount();
     const std::pair occasion(game.room().gameIdentity(),
                              GetSectionByTotalMove(moves) + moves / kMovesBetweenBanners);
-    if (!game.isOver() && count > 0 && count < kMostEntries &&
+    if (!game.isOver() && count > 0 && count < kMostLottoEntries &&
         std::exchange(m_lastOffers[&player], occasion) != occasion)
         sendCount(player, game);
 }
@@ -51,8 +52,8 @@ void Lotto::buyEntry(Account& player, const REQ_SV_JOIN_STEPBET_LOTTO& request) 
         return;
     Wager entry = Wager::on(*room->game, player, Wager::Kind::LottoEntry);
     entry.ordinal = entryCount(player, *room->game) + 1;
-    entry.stake = kEntryDiamonds;
-    if (entry.ordinal == 1 || entry.ordinal > kMostEntries)
+    entry.stake = kLottoEntryDiamonds;
+    if (entry.ordinal == 1 || entry.ordinal > kMostLottoEntries)
         return;
     const bool isPaid = m_server.store().transaction([&] {
         m_ledger.add(entry);

@@ -9,8 +9,6 @@ namespace server {
 /// entry takes the jackpot; the house players hold some too. Without a jackpot the diamonds come back.
 class Lotto {
 public:
-    static constexpr int kEntryDiamonds = 10;
-    static constexpr int kMostEntries = 10;
     static constexpr int kHouseEntries = 20;
 
     explicit Lotto(Server& server);

@@ -84,7 +84,7 @@ void Notes::deliver(const Account& player, eCommunityNoteType box, const Account
                                       sender ? sender->nickname : kHouseName, title, text, epochSeconds());
     m_store.run("DELETE FROM notes WHERE id IN (SELECT id FROM notes WHERE account = ? AND box = ? ORDER BY id "
                 "DESC LIMIT -1 OFFSET ?)",
-                player.key, box, kMostInABox);
+                player.key, box, kMostNotesInABox);
     SerializeBuffer stream;
     SetNoteDataStream(stream, notesOf(player, id).at(0));
     MSG_CM_SEND_NOTE_TO_CLIENT news;
@@ -156,7 +156,7 @@ void Notes::send(Account& player, const REQ_CM_SEND_NOTE& request) {
 void Notes::modify(Account& player, const REQ_CM_NOTE_MODIFY& request) {
     const bool keeps = eCommunityModifyNote{request.modify_type()} == eCommunityModifyNote::Save;
     const auto ids =
-        readRecords<int64_t>(request.note_unique_no_array(), std::min(request.note_count(), kMostInABox));
+        readRecords<int64_t>(request.note_unique_no_array(), std::min(request.note_count(), kMostNotesInABox));
     const bool done = m_store.transaction([&] {
         for (const int64_t id : ids) {
             if (keeps)
@@ -166,7 +166,7 @@ void Notes::modify(Account& player, const REQ_CM_NOTE_MODIFY& request) {
                 m_store.run("DELETE FROM notes WHERE account = ? AND id = ?", player.key, id);
         }
         return m_store.value("SELECT count(*) FROM notes WHERE account = ? AND box = ?", player.key,
-                             eCommunityNoteType::Permanent) <= kMostInABox;
+                             eCommunityNoteType::Permanent) <= kMostNotesInABox;
     });
     if (!done)
         return Buddies::refuse(player, eCommunityError::KeptNotesFull);

@@ -9,8 +9,6 @@ namespace server {
 /// every note. A sender has an allowance for a day.
 class Notes {
 public:
-    static constexpr int kMostInABox = 100;
-
     explicit Notes(Server& server);
 
     /// Without a sender it comes from the house.

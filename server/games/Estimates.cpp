@@ -2,6 +2,7 @@
 
 #include "platform_common/AIMessageCodes.h"
 #include "platform_common/money/ClientPaidService.h"
+#include "rules/RuleBoardId.h"
 #include "server/accounts/Accounts.h"
 #include "server/accounts/Receipts.h"
 #include "server/accounts/SignIn.h"
@@ -10,9 +11,6 @@
 
 namespace server {
 namespace {
-
-/// The try-out board that lies over a room's.
-constexpr int kRoomTryOutBoard = 10000;
 
 template <class Answer>
 Answer estimateAnswer(const Account& player, const REQ_SV_CALC_POWER& request) {
@@ -56,7 +54,7 @@ std::optional<int64_t> Estimates::priceFor(const Account& player, int boardId, c
     // Whatever board the request names: a player could set the position up on any.
     if (room->seatOf(player) >= 0 && room->terms.forbidsEstimates)
         return std::nullopt;
-    if (boardId > kRoomTryOutBoard)
+    if (boardId > RULEBOARD_NOABOGI)
         return 0;
     // Until a client hears of the start, it shows an empty board or the last game, and asks nobody for a price.
     if (position.moves.empty() || room->game->moveCount() == 0)

@@ -1,6 +1,7 @@
 #include "server/lobby/Matching.h"
 
 #include "platform_common/Waits.h"
+#include "platform_common/money/Prices.h"
 #include "rules/Rank.h"
 #include "server/accounts/Accounts.h"
 #include "server/accounts/Channels.h"
@@ -219,7 +220,7 @@ void Matching::stopSearching(Account& player, const REQ_SV_AUTO_MATCH_DELETE&) {
 
 void Matching::findOpponent(Account& player, MatchBoard board) {
     if (Account* other = otherSearcher(player, board, true))
-        return openMatch(*other, player, board, kDirectStake);
+        return openMatch(*other, player, board, kDirectMatchStake);
     if (Account* other = otherSearcher(player, board, false))
         invite({.from = &player, .to = other, .board = board, .isOffer = true});
 
@@ -237,7 +238,7 @@ void Matching::takeAnyOpponent(Account& player, MatchBoard board) {
     Account* opponent = nullptr;
     opponentWanted(player, opponent);
     if (opponent)
-        openMatch(player, *opponent, board, kDirectStake);
+        openMatch(player, *opponent, board, kDirectMatchStake);
 }
 
 // Whoever asks for a direct match takes any grade, with a handicap; an automatic search is for the own grade.

@@ -29,9 +29,6 @@ public:
         Timer expiry = {};
     };
 
-    /// What a direct match is played for, when both can afford it.
-    static constexpr int64_t kDirectStake = 200'000;
-
     explicit Matching(Server& server);
 
     Event<const Invitation&> invited;

@@ -1,5 +1,6 @@
 #include "server/study/Study.h"
 
+#include "platform_common/money/Prices.h"
 #include "server/accounts/Accounts.h"
 #include "server/accounts/Receipts.h"
 #include "server/accounts/SignIn.h"
@@ -129,7 +130,7 @@ ProblemResult Study::countTry(Account& player, UserMyosuPlayInfo& progress,
         progress.CheckPayMoney(group, stage, progressTime()) && !benefitsOf(player.premiumCode).freeProblems;
     if (costs && !request.use_money_flag() && !isRepeated)
         return kTryWrong; // nothing is taken unasked
-    if (!charge(player, PaidAnswer::ProblemTry, request, costs ? kTryPrice : 0))
+    if (!charge(player, PaidAnswer::ProblemTry, request, costs ? kProblemTryPrice : 0))
         return kTryTooDear;
     if (!isRepeated)
         progress.UseService(group, progressTime());
@@ -155,7 +156,7 @@ void Study::giveHint(Account& player, const PROTO_REQ_USER_MYOSU_USE_HINT& reque
     UserMyosuPlayInfo progress = progressOf(player);
     ProblemHintResult result = kHintWrong;
     if (exists(group, stage) && progress.CheckPlayable(group, stage))
-        result = charge(player, PaidAnswer::ProblemMove, request, kHintPrice) ? kHintGiven : kHintTooDear;
+        result = charge(player, PaidAnswer::ProblemMove, request, kProblemHintPrice) ? kHintGiven : kHintTooDear;
     player.send(progressAnswer<PROTO_RES_USER_MYOSU_USE_HINT>(player, result, progress.GetGroupInfo(group)));
 }
 

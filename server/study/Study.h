@@ -15,10 +15,6 @@ enum class PaidAnswer;
 /// judges the moves of a problem; the server keeps the stages in order.
 class Study {
 public:
-    /// In gold. The client's questions name these prices.
-    static constexpr int64_t kTryPrice = 10'000;
-    static constexpr int64_t kHintPrice = 20'000;
-
     explicit Study(Server& server);
 
 private:

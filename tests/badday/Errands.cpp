@@ -8,6 +8,7 @@
 #include "lobby/helps/CalcPowerPopup.h"
 #include "platform_common/UserMyosuPlayInfo.h"
 #include "platform_common/money/ClientPaidService.h"
+#include "platform_common/money/Prices.h"
 #include "records/shop/ShopItem.h"
 #include "records/study/StudyRows.h"
 #include "room/RoomBase.h"
@@ -18,7 +19,6 @@
 #include "server/engine/QuickEngine.h"
 #include "server/files/Files.h"
 #include "server/shop/Benefits.h"
-#include "server/study/Study.h"
 #include "state/MyosuManager.h"
 #include "state/PlayerMgr.h"
 #include "tests/badday/BadDay.h"
@@ -236,7 +236,7 @@ protected:
     }
     virtual bool hasWhatIsWanted() const { return true; }
 
-    virtual int64_t price() const { return server::Study::kTryPrice; }
+    virtual int64_t price() const { return kProblemTryPrice; }
     void check(const Aftermath& it) const override {
         Belongings due = it.before;
         due.gold -= price();
@@ -250,7 +250,7 @@ protected:
 class AskingForTheNextMove : public TryingAProblem {
     void prepare(server::Server& server) override { setUses(server, 0); }
     bool hasWhatIsWanted() const override { return GetRuleMgr()->GetCurrNode(RULEBOARD_MYOSU) > 0; }
-    int64_t price() const override { return server::Study::kHintPrice; }
+    int64_t price() const override { return kProblemHintPrice; }
 };
 
 class BuyingHints : public Errand {

@@ -185,7 +185,7 @@ TEST(Notes, NobodyPushesOutWhatOthersWroteOrSendsMoreThanTheAllowance) {
     int sent = 0;
     for (int attempt = 0; attempt < 250; ++attempt)
         sent += sendNote(pest, victim);
-    EXPECT_LT(sent, Notes::kMostInABox / 2);
+    EXPECT_LT(sent, kMostNotesInABox / 2);
     EXPECT_EQ(notesOf(victim, friendly.account()), 1);
 
     for (int other = 0; other < 10; ++other) {

@@ -336,7 +336,7 @@ TEST_F(Betting, TheLottoIsForBettorsHasTenEntriesAtMostAndPaysTheJackpotShown) {
     bet(STONE_BLACK, 100'000);
     for (int more = 0; more < 12; ++more)
         buyLottoEntry();
-    EXPECT_EQ(std::ssize(lottoRecords()), Lotto::kMostEntries);
+    EXPECT_EQ(std::ssize(lottoRecords()), kMostLottoEntries);
     EXPECT_EQ(mirae.account().money().diamonds, Accounts::kStartingMoney.diamonds - 90);
 
     std::map<std::string, int64_t> gold;

@@ -2,6 +2,7 @@
 #include "platform_common/AIMessageCodes.h"
 #include "platform_common/RoomCodes.h"
 #include "platform_common/UserMyosuPlayInfo.h"
+#include "platform_common/money/Prices.h"
 #include "platform_common/records/BettingRecords.h"
 #include "rules/BDData.h"
 #include "rules/KWBDRuleExMgr.h"
@@ -9,7 +10,6 @@
 #include "server/games/GameArchive.h"
 #include "server/shop/Benefits.h"
 #include "server/shop/Shop.h"
-#include "server/study/Study.h"
 #include "tests/support/WireGamer.h"
 
 #include <gmock/gmock.h>
@@ -579,12 +579,12 @@ TEST_F(OnlineGame, WhatWasPaidForLastCanBeHadAgainOnceAfterASignIn) {
         black.ask<PROTO_RES_USER_MYOSU_USE_SERVICE>(attempt);
 
     const std::tuple<const char*, std::function<void()>, Money> services[] = {
-        {"try", [&] { black.ask<PROTO_RES_USER_MYOSU_USE_SERVICE>(attempt); }, {.gold = Study::kTryPrice}},
+        {"try", [&] { black.ask<PROTO_RES_USER_MYOSU_USE_SERVICE>(attempt); }, {.gold = kProblemTryPrice}},
         {"hint", [&] { black.ask<RES_SV_AI_STROKE>(hint); }, {.diamonds = kHintPriceInDiamonds}},
         {"estimate",
          [&] { black.ask<RES_SV_CALC_POWER_RESULT>(estimateOf(black.room().number)); },
          {.gold = 30'000}},
-        {"next move", [&] { black.ask<PROTO_RES_USER_MYOSU_USE_HINT>(nextMove); }, {.gold = Study::kHintPrice}},
+        {"next move", [&] { black.ask<PROTO_RES_USER_MYOSU_USE_HINT>(nextMove); }, {.gold = kProblemHintPrice}},
     };
     for (const auto& [name, ask, price] : services) {
         SCOPED_TRACE(name);

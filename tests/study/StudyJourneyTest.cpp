@@ -4,12 +4,13 @@
 #include "flow/cSceneManager.h"
 #include "login/Q9QuarvelinSManager.h"
 #include "mirel2d/base/Clock.h"
+#include "platform_common/ShopCodes.h"
+#include "platform_common/money/Prices.h"
 #include "records/shop/ShopScene.h"
 #include "records/study/StudyRows.h"
 #include "room/board/BoardLayerQuiz.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "server/accounts/Accounts.h"
-#include "server/study/Study.h"
 #include "state/MyosuManager.h"
 #include "state/PlayerMgr.h"
 #include "state/RoomDataMgr.h"
@@ -22,8 +23,6 @@
 #include "z4render/menu/CCZ4MenuItemSprite.h"
 
 #include <gtest/gtest.h>
-
-using server::Study;
 
 namespace {
 
@@ -110,7 +109,7 @@ TEST(StudyJourney, ThreeTriesADayAreFreeAndHintsCostGold) {
     game.choose("<btn>yes");
     EXPECT_TRUE(waits) << "nothing may lead away before the answer";
     EXPECT_EQ(game.state(), BoardLayerQuiz::kSolving);
-    EXPECT_EQ(game.account().money().gold, gold - Study::kTryPrice);
+    EXPECT_EQ(game.account().money().gold, gold - kProblemTryPrice);
 
     mirel2d::Clock::advance(kSecondsPerDay);
     game.server.restart();
@@ -126,7 +125,7 @@ TEST(StudyJourney, ThreeTriesADayAreFreeAndHintsCostGold) {
     EXPECT_FALSE(GameSystem()->FindPopup(kTagWaiting));
     game.runFor(0.5, 0.1);
     EXPECT_EQ(game.state(), BoardLayerQuiz::kSolved);
-    EXPECT_EQ(game.account().money().gold, gold - Study::kTryPrice - Study::kHintPrice);
+    EXPECT_EQ(game.account().money().gold, gold - kProblemTryPrice - kProblemHintPrice);
 
     game.choose("<btn>exit");
     game.goBy("<btn>yes", SCENE_MYOSU_LOBBY);
@@ -182,7 +181,7 @@ TEST(StudyJourney, TriesThatAreLostWithTheLineCostNothingAndDoNotCountTheSecondT
             EXPECT_EQ(MyosuMgr()->playInfo().GetGroupInfo(group).useCount, costs ? usesBefore : usesBefore + 1);
             leave();
         }
-        EXPECT_EQ(game.account().money().gold, gold - 2 * costs * Study::kTryPrice);
+        EXPECT_EQ(game.account().money().gold, gold - 2 * costs * kProblemTryPrice);
     }
 }
 
@@ -196,7 +195,7 @@ TEST(StudyJourney, WhoHasFewerFreeTriesThanTheClientCountsIsAskedForThePriceAtOn
     EXPECT_TRUE(game.shows("IDSM_MYOSU_RETRY"));
     game.choose("<btn>yes");
     EXPECT_EQ(game.state(), BoardLayerQuiz::kSolving);
-    EXPECT_EQ(game.account().money().gold, gold - Study::kTryPrice);
+    EXPECT_EQ(game.account().money().gold, gold - kProblemTryPrice);
 }
 
 TEST(StudyJourney, WhatComesLateDoesNotPlayInTheNextAttempt) {
@@ -430,7 +429,7 @@ TEST(StudyService, KeepsTheStagesInOrderAndSellsACourseOnce) {
     using namespace ProtoMSG;
     TestServer server;
     WirePlayer mirae(server, "Mirae");
-    server.setMoney(mirae.account(), {Study::kTryPrice - 1, 100});
+    server.setMoney(mirae.account(), {kProblemTryPrice - 1, 100});
 
     PROTO_REQ_USER_MYOSU_USE_SERVICE attempt;
     attempt.set_group_num(1);

@@ -1,4 +1,5 @@
 #include "platform_common/RecordReader.h"
+#include "platform_common/money/Prices.h"
 #include "tests/support/LogCapture.h"
 #include "tests/support/TempDir.h"
 #include "text/MoneyText.h"
@@ -6,7 +7,7 @@
 #include "z4/font/Z4Font.h"
 #include "z4/res/Z4ResManager.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 using namespace std::literals;
 using mirel2d::Color4B;
@@ -150,6 +151,18 @@ TEST_F(StringTableTest, MoneyCountsInTheTablesUnitsOrInThousands) {
         EXPECT_EQ(text(), inEnglish);
     }
     EXPECT_EQ(MoneyToStringWithG(INT64_MIN), "-9,223,372,036,854,775,808 gold");
+}
+
+TEST_F(StringTableTest, TextsNameThePricesThatTheServerTakes) {
+    ASSERT_TRUE(table.load("data_client/ADD_ALL"));
+    const std::tuple<const char*, int64_t, const char*> prices[] = {
+        {"IDSM_MYOSU_RETRY", kProblemTryPrice, "gold"},
+        {"IDSM_MYOSU_HINT", kProblemHintPrice, "gold"},
+        {"IDSM_STROKE_MSG_5", kHintPriceInDiamonds, "diamonds"},
+        {"bet_lotto_ask", kLottoEntryDiamonds, "diamonds"},
+    };
+    for (const auto& [id, price, currency] : prices)
+        EXPECT_THAT(table.getText(id), testing::HasSubstr(" " + NumToStringByComma(price) + " " + currency));
 }
 
 } // namespace

@@ -16,7 +16,6 @@
 
 namespace {
 
-constexpr int kWagersPerPage = 30;
 constexpr float kPagingTickSeconds = 0.1f;
 /// How far a list is scrolled when the next page is asked for.
 constexpr float kPagingProgress = 0.8f;

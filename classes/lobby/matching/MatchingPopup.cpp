@@ -8,6 +8,7 @@
 #include "flow/cSceneManager.h"
 #include "lobby/LobbyScene.h"
 #include "lobby/matching/InviteSettings.h"
+#include "platform_common/money/Prices.h"
 #include "state/ClientChannelMgr.h"
 #include "state/ClientTime.h"
 #include "state/PlayerMgr.h"
@@ -29,8 +30,6 @@ constexpr int kLastNineLineHour = 21;
 constexpr int kNineLineGroup = 2;
 constexpr int kNineLineChannel = 1;
 constexpr float kClosedNoticeSeconds = 3;
-/// What a direct match is played for.
-constexpr std::int64_t kDirectMatchStake = 200'000;
 
 /// False, with a notice that says why, when there are no games on that board here and now.
 bool checkBoardOpen(MatchBoard board) {
