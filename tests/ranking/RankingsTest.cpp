@@ -67,7 +67,7 @@ TEST(Rankings, AProfileNamesThePlaceThatTheListGives) {
         const int place = player.ask<ProtoMSG::RES_SV_RATING_GAME_RANK>(list).rank();
         const auto profile =
             player.ask<ProtoMSG::RES_SV_RATING_GAME_USERINFO>(ProtoMSG::REQ_SV_RATING_GAME_USERINFO());
-        EXPECT_EQ(readRecord<RatingGameInfo>(profile.rating_game_info())->rank, place) << name;
+        EXPECT_EQ(int{readRecord<RatingGameInfo>(profile.rating_game_info())->rank}, place) << name;
         EXPECT_EQ(place > 0, rating > 0) << name;
     }
 }

@@ -225,7 +225,7 @@ TEST_F(Lobbies, NobodyIsLedIntoARoomOnTheWayToAnotherGroupOrOutOfOne) {
     bora.invite(mirae.account());
     mirae.acceptInvitation();
     const auto refusal = mirae.ask<RES_SV_ENTERCHAN_ACCEPT>(moveTo(1));
-    EXPECT_EQ(readRecord<ENTERCHANINFO>(refusal.enter_channel_info())->result, ENTERCHANINFO::kInRoom);
+    EXPECT_EQ(int{readRecord<ENTERCHANINFO>(refusal.enter_channel_info())->result}, ENTERCHANINFO::kInRoom);
     EXPECT_EQ(&mirae.room(), &bora.room());
 }
 
