@@ -23,7 +23,7 @@ set(CMAKE_CXX_FLAGS_SANITIZE
 set(CMAKE_EXE_LINKER_FLAGS_SANITIZE -no-pie)
 if(CMAKE_BUILD_TYPE STREQUAL Sanitize)
     include(CheckCXXSourceRuns)
-    unset(ADDRESS_SANITIZER_RUNS CACHE) # on a full disk, say, it failed for another reason
+    unset(ADDRESS_SANITIZER_RUNS CACHE) # it may have failed for another reason, such as a full disk
     set(CMAKE_REQUIRED_FLAGS "-fsanitize=address -no-pie")
     check_cxx_source_runs("int main() {}" ADDRESS_SANITIZER_RUNS)
     unset(CMAKE_REQUIRED_FLAGS)

@@ -5,7 +5,6 @@
 #include "platform_common/records/GiboRecords.h"
 #include "server/accounts/Accounts.h"
 #include "server/bets/LiveMatch.h"
-#include "server/bets/Lotto.h"
 #include "server/house/HousePlayers.h"
 #include "server/rankings/Seasons.h"
 #include "server/shop/Benefits.h"

@@ -24,7 +24,7 @@ using testing::ThrowsMessage;
 TEST(Start, APortInUseOrADamagedDatabaseIsOneClearLine) {
     TestServer server;
     server.stop();
-    for (const uint16_t port : {kMasterPort, kWebPort, kRecordPort}) {
+    for (const uint16_t port : {kMasterPort, kGamePort, kWebPort, kRecordPort}) {
         const Listener other(server.address(), port);
         EXPECT_THAT([&] { server.start(); },
                     ThrowsMessage<std::exception>(HasSubstr(std::to_string(port) + ": Address already in use")));

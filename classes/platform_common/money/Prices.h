@@ -1,6 +1,6 @@
 #pragma once
 
-// What the server takes from a player, and a client names.
+// Prices that the server takes and the client names.
 
 #include <cstdint>
 
