@@ -9,6 +9,6 @@ inline constexpr std::int64_t kDirectMatchStake = 200'000;
 inline constexpr std::int64_t kProblemTryPrice = 10'000;
 inline constexpr std::int64_t kProblemHintPrice = 20'000;
 
-/// In an online game.
+/// In diamonds.
 inline constexpr int kHintPriceInDiamonds = 3;
 inline constexpr int kLottoEntryDiamonds = 10;

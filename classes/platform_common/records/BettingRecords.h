@@ -12,7 +12,7 @@ enum class BetResult : uint8_t { Open, Won, Lost, Void };
 
 /// A list of the own bets or lotto entries comes in pages of so many.
 inline constexpr int kWagersPerPage = 30;
-/// In one game.
+/// In one game. The text "bet_lotto_chance" says it, too.
 inline constexpr int kMostLottoEntries = 10;
 
 #pragma pack(push, 1)
