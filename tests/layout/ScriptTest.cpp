@@ -120,6 +120,8 @@ TEST_F(Script, ACommandTargetHearsLayerButtonAndCommand) {
     EXPECT_EQ(evaluate("layer == a and button == b and command",
                        {LuaValue(screen, "Ref"), LuaValue(screen->getControl("<btn>plain"), "Node")}),
               "<btn>plain");
+    lua().executeString("layer.mark = 7");
+    EXPECT_EQ(evaluate("layer.mark .. tostring(button.mark)"), "7nil");
 
     screen->setLuaCommandTarget("");
     stage.tap("<btn>data");
@@ -138,7 +140,6 @@ TEST_F(Script, ValuesCrossTheBridgeInBothDirections) {
     EXPECT_EQ(evaluate("a.list[2]",
                        {LuaValue(LuaValueDict{{"list", LuaValue(LuaValueArray{LuaValue(7), LuaValue(true)})}})}),
               "true");
-    EXPECT_EQ(evaluate("tolua"), "nil");
 
     lua().executeString("function same(x) return x end; function huge() return 1e300 end");
     EXPECT_EQ(lua().executeFunction("same", {LuaValue(2.5)}), 2.5);

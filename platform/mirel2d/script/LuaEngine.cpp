@@ -4,7 +4,6 @@
 #include "mirel2d/script/LuaLibraries.h"
 
 #include <lua.hpp>
-#include <tolua++.h>
 
 #include <algorithm>
 #include <climits>
@@ -15,7 +14,7 @@
 namespace mirel2d {
 namespace {
 
-/// What pushing one value may need: tolua looks at several tables on the way.
+/// What pushing one value may need: an object comes with tables.
 constexpr int kSlotsPerValue = 10;
 
 /// The compiler cannot be interrupted inside a piece of its text, and may go back over all that it has made.
@@ -50,14 +49,27 @@ void pushPackageField(lua_State* state, const char* field) {
     lua_getfield(state, -1, field);
 }
 
+// The fields that scripts give an object are in its environment.
+
+int getObjectField(lua_State* state) {
+    lua_getfenv(state, 1);
+    lua_replace(state, 1);
+    lua_rawget(state, 1);
+    return 1;
+}
+
+int setObjectField(lua_State* state) {
+    lua_getfenv(state, 1);
+    lua_replace(state, 1);
+    lua_rawset(state, 1);
+    return 0;
+}
+
 } // namespace
 
 LuaEngine::LuaEngine() : m_state(m_limits.newState()) {
     if (!m_state || !openScriptLibraries(m_state))
         throw std::bad_alloc();
-    tolua_open(m_state);
-    lua_pushnil(m_state);
-    lua_setglobal(m_state, "tolua"); // it would let scripts cast and free objects
     lua_newtable(m_state);
     lua_setfield(m_state, LUA_REGISTRYINDEX, kFunctionTable);
 }
@@ -189,27 +201,27 @@ void LuaEngine::pushObject(const LuaValue::Object& value) {
         lua_pushnil(m_state);
         return;
     }
-    tolua_usertype(m_state, value.typeName.c_str());
-    tolua_pushusertype(m_state, value.object.get(), value.typeName.c_str());
-    if (const auto [entry, isNew] = m_objects.try_emplace(value.object->getInstanceId()); isNew) {
-        lua_pushvalue(m_state, -1);
+    const auto [entry, isNew] = m_objects.try_emplace(value.object->getInstanceId());
+    if (isNew) {
+        lua_newuserdata(m_state, 0); // A script may keep it longer than the object lives, so it has no pointer.
+        lua_newtable(m_state);
+        lua_setfenv(m_state, -2);
         entry->second = luaL_ref(m_state, LUA_REGISTRYINDEX);
     }
+    lua_rawgeti(m_state, LUA_REGISTRYINDEX, entry->second);
+    if (luaL_newmetatable(m_state, value.typeName.c_str())) {
+        lua_pushcfunction(m_state, getObjectField);
+        lua_setfield(m_state, -2, "__index");
+        lua_pushcfunction(m_state, setObjectField);
+        lua_setfield(m_state, -2, "__newindex");
+    }
+    lua_setmetatable(m_state, -2);
 }
 
 void LuaEngine::removeScriptObjectByObject(Ref* object) {
     const auto entry = object ? m_objects.find(object->getInstanceId()) : m_objects.end();
     if (entry == m_objects.end())
         return;
-    const StackGuard guard(m_state);
-    // A script may keep its value: that must neither point at freed memory nor stand for the next object there.
-    lua_rawgeti(m_state, LUA_REGISTRYINDEX, entry->second);
-    *static_cast<void**>(lua_touserdata(m_state, -1)) = nullptr;
-    lua_getfield(m_state, LUA_REGISTRYINDEX, "tolua_ubox");
-    lua_pushlightuserdata(m_state, object);
-    lua_pushnil(m_state);
-    lua_rawset(m_state, -3);
-
     luaL_unref(m_state, LUA_REGISTRYINDEX, entry->second);
     m_objects.erase(entry);
 }
