@@ -91,8 +91,9 @@ void PP_SV_REFUSE_LOGIN(const ProtoMSG::RES_SV_LOGIN_REFUSE& refusal) {
 }
 
 void PP_RES_LAST_ABORT_DAEGUK(const ProtoMSG::RES_SV_LASTABORT_DAEGUK& game) {
-    GetPlayerMgr()->hasAbandonedGame = game.is_exist();
-    ConnectMgr()->RecvLastAbortDaeguk(game.is_exist(), game.group_num(), game.channel_num(), game.room_num(),
+    const bool exists = game.is_exist() && game.room_num() > 0;
+    GetPlayerMgr()->hasAbandonedGame = exists;
+    ConnectMgr()->RecvLastAbortDaeguk(exists, game.group_num(), game.channel_num(), game.room_num(),
                                       readText(game.room_pwd()).substr(0, kLongestRoomPassword),
                                       readText(game.opp_nickname()), game.opp_rank());
 }

@@ -231,13 +231,14 @@ void ConnectManager::goOnFromLogin() {
 // Channels and rooms
 
 void ConnectManager::ContinueGameDataLogic() {
+    ContinueGameData& game = GetPlayerMgr()->continueGame;
     if (!hasGameToContinue()) {
+        game.Clear(); // or the lobby would come back here each time that it opens
         if (m_bReconnectToRoom)
             EndReconnectToRoom();
         return noticeThen({GetSceneMgr(), &cSceneManager::ZeviGameMoveLobby},
                           tableText("IDSM_INVALID_CONTINUE_DATA"));
     }
-    ContinueGameData& game = GetPlayerMgr()->continueGame;
     const ClientChannelMgr& channels = *GetClientChannelMgr();
     if (game.groupId != channels.GetCurrentGroup() || game.channelId != channels.GetCurrentChannel())
         return GetPacketProcessMan()->SP_SV_ASK_ENTERCHAN(game.groupId, game.channelId);

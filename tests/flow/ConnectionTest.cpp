@@ -232,6 +232,25 @@ TEST_F(Connection, AnAbandonedGameInAnotherChannelIsReachedThroughIt) {
     EXPECT_EQ(last<REQ_SV_ALLROOMUSERINFO>().room_num(), kRoom);
 }
 
+TEST_F(Connection, AGameInNoRoomIsNoneAndTheLobbySaysSoOnceAtMost) {
+    startWith(MsgId::REQ_SV_LASTABORT_DAEGUK, {abandonedGame(true, 1, 0)});
+    ASSERT_TRUE(game.reach(SCENE_LOBBY));
+    game.settle();
+    EXPECT_FALSE(GetPlayerMgr()->hasAbandonedGame);
+    const auto isToldInTheLobby = [&] {
+        for (const SCENE scene : {SCENE_SHOP, SCENE_LOBBY}) {
+            GetSceneMgr()->ChangeScene(scene);
+            EXPECT_TRUE(game.reach(scene));
+        }
+        game.runFor(1, 0.1);
+        return game.shows("IDSM_INVALID_CONTINUE_DATA");
+    };
+    EXPECT_FALSE(isToldInTheLobby());
+    GetPlayerMgr()->continueGame.SetData(1, 1, 0);
+    EXPECT_TRUE(isToldInTheLobby());
+    EXPECT_FALSE(isToldInTheLobby());
+}
+
 TEST_F(Connection, ARefusedRoomOrChannelIsExplainedInTheLobby) {
     RES_SV_ENTERROOM_REFUSE refusal;
     refusal.set_code(6);

@@ -125,12 +125,12 @@ Frame ScriptedRoad::loginRefusal(int code, std::u16string_view text) {
     });
 }
 
-Frame ScriptedRoad::abandonedGame(bool exists, int channel) {
+Frame ScriptedRoad::abandonedGame(bool exists, int channel, int room) {
     return frameOf<RES_SV_LASTABORT_DAEGUK>([&](auto& game) {
         game.set_is_exist(exists);
         game.set_group_num(1);
         game.set_channel_num(channel);
-        game.set_room_num(kRoom);
+        game.set_room_num(room);
     });
 }
 

@@ -37,7 +37,7 @@ protected:
     }
 
     static server::Frame loginRefusal(int code, std::u16string_view text = u"");
-    static server::Frame abandonedGame(bool exists, int channel = 1);
+    static server::Frame abandonedGame(bool exists, int channel = 1, int room = kRoom);
     static server::Frame channelEntry(int32_t result);
 
     WebSite site;
