@@ -51,6 +51,9 @@ TEST(Helps, AHintIsPaidWithAnItemAndThenWithDiamonds) {
 
     askForHint();
     game.tap("<btn>check1");
+    game.choose("<btn>cancel"); // which forgets the tick
+    askForHint();
+    game.tap("<btn>check1");
     game.shot("hint_item");
     game.tap("<btn>confirm");
     expectHintAndPlayOn(3);

@@ -186,9 +186,12 @@ TEST_F(BettingJourney, ALostBetCostsItsStakeUnlessAShieldCoversItAndACancelledRo
     EXPECT_TRUE(game.shows("Staked on this game: 200,000G"));
     game.tap("<btn>chip5");
     tapItem(kShieldItem);
+    for (int taps = 0; taps < 2; ++taps)
+        tapItem(kBonusItem);
     EXPECT_EQ(labelText("<_text>otherwise"), "If you lose, the shield refunds 1,000,000G.");
     game.shot("betting_shield");
     game.confirmBet();
+    EXPECT_EQ(held(kBonusItem), 1) << "the second tap has taken it off the slip";
 
     game.playToMove(45);
     killWhite();

@@ -124,6 +124,7 @@ TEST_F(Friends, AChatIsAskedForHeldReportedAndEndedByThePartner) {
         say(chat, line);
     rest();
     EXPECT_TRUE(shows("질병신고, 씨발아, 솜씨발휘")) << "harmless";
+    EXPECT_FALSE(shows("fuck"));
     EXPECT_EQ(rowsOf("<scroll>chat_list"), 8);
     view().setSoftKeyboardHeight(400);
     rest();
@@ -231,6 +232,8 @@ TEST_F(Friends, ANewChatEndsTheFormerAndTheBoardEndsBoth) {
     choose("<btn>confirm");
     ASSERT_TRUE(reach(SCENE_GAME));
     haneul.expect(MsgId::MSG_CM_CHATTING_END);
+    askMirae(haneul);
+    EXPECT_EQ(haneul.expect<MSG_CM_ERROR_TO_CLIENT>().error(), 15) << "nobody is asked during a game";
 }
 
 TEST_F(Friends, AHostileNicknameOpensNothingAndItsOwnerCanCloseTheChat) {

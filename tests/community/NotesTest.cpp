@@ -78,7 +78,7 @@ TEST_F(Notes, ANoteIsReadReportedAnsweredKeptAndDeleted) {
     const auto rows = findAll<CCZ4UILayer>(find("<scroll>note_list"));
     choose(find("<btn>sel_rect", rows.at(1)));
     shot("community_note_hostile");
-    EXPECT_FALSE(hasLinks());
+    EXPECT_FALSE(hasLinks() || shows("fuck"));
     choose("<btn>warn");
     choose("<btn>yes");
     EXPECT_EQ(std::get<3>(lastReport()).size(), 200u);

@@ -214,6 +214,8 @@ TEST_F(Challenge, IsOfferedInTheRoomThatOpenedForIt) {
     GetSceneMgr()->ZeviGameMoveLobby();
     enterRoom(true);
     EXPECT_TRUE(PlayPopupEx::s_instance) << "the next room may open while the last one is being left";
+    tap("<btn>close");
+    EXPECT_EQ(answers(), "deny0 ") << "the opponent does not wait in vain";
 
     enterRoom(false); // which the scene, on the screen already, does not enter anew
     GetSceneMgr()->ZeviGameMoveLobby();

@@ -230,9 +230,12 @@ TEST_F(Matching, AnOfferIsTakenWhileSearchingAndOtherwiseAskedAbout) {
     SMALLUSERINFO anna = user(2, "anna");
     anna.refusesNineLineInvitations = 1;
     hearUsers({anna});
-    GetPlayerMgr()->settings.invite9 = false;
     tap("<btn>matching_menu");
-    tap("<btn>19");
+    for (const char* search : {"<btn>19_btn", "<btn>19"}) {
+        GetPlayerMgr()->settings.invite = GetPlayerMgr()->settings.invite9 = false;
+        tap(search);
+        EXPECT_FALSE(sent<MSG_SV_NOINVITE>().empty()) << "whoever searches can be found";
+    }
     EXPECT_THAT(invited(), ElementsAre("anna")) << "the other board has no say";
     hearOffer();
     EXPECT_EQ(sent<REQ_SV_AUTO_MATCHING_ALLOW>().at(0).target_user_num(), 7);

@@ -24,6 +24,9 @@ TEST(RankingData, MonthsPlacesAndPayouts) {
     EXPECT_TRUE(month.step(-1) && month.step(-1));
     EXPECT_FALSE(month.step(-1));
     EXPECT_EQ(month.seasonKey(), 202311);
+    month = {2023, 12};
+    month.countFrom(2024, 1);
+    EXPECT_TRUE(month.isPast()) << "its rewards can be collected";
 
     std::vector gold{goldEntry(400, 99), goldEntry(500, 10), goldEntry(500, 10)};
     SortGoldRankList(gold);

@@ -11,6 +11,7 @@
 #include "room/board/BoardLayerQuiz.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "server/accounts/Accounts.h"
+#include "server/shop/Premium.h"
 #include "state/MyosuManager.h"
 #include "state/PlayerMgr.h"
 #include "state/RoomDataMgr.h"
@@ -110,6 +111,10 @@ TEST(StudyJourney, ThreeTriesADayAreFreeAndHintsCostGold) {
     EXPECT_TRUE(waits) << "nothing may lead away before the answer";
     EXPECT_EQ(game.state(), BoardLayerQuiz::kSolving);
     EXPECT_EQ(game.account().money().gold, gold - kProblemTryPrice);
+    ASSERT_TRUE(game.server.service<server::Premium>().start(game.account(), kItemPremiumSilver, 30));
+    game.answer(kWrongInFirstProblem);
+    game.choose("<btn>resume");
+    EXPECT_EQ(game.state(), BoardLayerQuiz::kSolving) << "free with a Star";
 
     mirel2d::Clock::advance(kSecondsPerDay);
     game.server.restart();
@@ -138,6 +143,8 @@ TEST(StudyJourney, ThreeTriesADayAreFreeAndHintsCostGold) {
     }
     EXPECT_TRUE(game.row(101, "<btn>btn_go")) << "a double tap leads no farther";
     game.shot("study_groups");
+    game.choose("<btn>tab3");
+    EXPECT_TRUE(game.row(3, "<btn>btn_go")) << "free with a Star, too";
 }
 
 TEST(StudyJourney, TriesThatAreLostWithTheLineCostNothingAndDoNotCountTheSecondTime) {
