@@ -39,6 +39,16 @@ Board BoardView::of(const Board& board) const {
     return seen;
 }
 
+Position BoardView::of(const Position& game) const {
+    Board start;
+    start.Init(m_lines, game.handicap);
+    Position seen = Position::of(of(start));
+    for (const auto& [colour, point] : game.moves)
+        seen.moves.push_back(
+            {m_exchangesColours ? opponentOf(colour) : colour, point == kNoBoardPoint ? point : placeOf(point)});
+    return seen;
+}
+
 ByteGrid BoardView::ownersBehind(const ByteGrid& seen) const {
     ByteGrid owners{};
     for (int x = 0; x < m_lines; ++x)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "rules/Board.h"
+#include "server/engine/Position.h"
 
 namespace server {
 
@@ -12,6 +13,8 @@ public:
     static BoardView usual(const Board& board, int next);
 
     Board of(const Board& board) const;
+    /// With all its moves, the handicap's stones ahead of them.
+    Position of(const Position& game) const;
     /// The owners that were found on the board that is seen, as they are on the real one.
     ByteGrid ownersBehind(const ByteGrid& seen) const;
 

@@ -13,6 +13,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <filesystem>
+#include <numeric>
 #include <sstream>
 #include <utility>
 
@@ -62,10 +63,16 @@ std::vector<tagPOINTTTYPE> goodEnough(const std::string& topMoves, double tolera
     return points;
 }
 
-/// GNU Go's influence credits the side to move with dozens of points, so an estimate is the mean of both sides'.
-std::vector<std::string> estimateCommands() {
-    return {levelCommand(kEstimateLevel), "initial_influence black territory_value",
-            "initial_influence white territory_value"};
+/// GNU Go's influence credits the side to move with dozens of points, so an estimate is the mean of both sides'
+/// views. The last move's threats show beside the view that its side had before it.
+std::vector<std::string> estimateCommands(const Position& position) {
+    const auto viewOf = [](int colour) {
+        return std::string("initial_influence ") + gtp::colourName(colour) + " territory_value";
+    };
+    std::vector<std::string> commands{levelCommand(kEstimateLevel), viewOf(STONE_BLACK), viewOf(STONE_WHITE)};
+    if (!position.moves.empty() && !position.moves.back().isPass())
+        commands.insert(commands.end(), {"undo", viewOf(position.moves.back().colour)});
+    return commands;
 }
 
 Board boardOf(const Position& position) {
@@ -89,19 +96,29 @@ ByteGrid ownersOfStones(const Position& position) {
 /// on a dead one.
 std::optional<ByteGrid> ownersByInfluence(const Position& position, const std::vector<std::string>& answers) {
     const int lines = position.lines;
-    if (answers.size() < 2)
+    if (answers.size() < 3)
         return {};
-    const auto blackToMove = gtp::words(answers[answers.size() - 2]);
-    const auto whiteToMove = gtp::words(answers.back());
-    if (std::ssize(blackToMove) != lines * lines || whiteToMove.size() != blackToMove.size())
+    const auto blackToMove = gtp::words(answers[1]);
+    const auto whiteToMove = gtp::words(answers[2]);
+    const auto& now = position.toMove() == STONE_WHITE ? blackToMove : whiteToMove; // for who moved last
+    const auto before = answers.size() > 3 ? gtp::words(answers.back()) : now;
+    if (std::ssize(blackToMove) != lines * lines || whiteToMove.size() != blackToMove.size() ||
+        before.size() != blackToMove.size())
         return {};
     const auto share = [](const std::string& value) { return std::clamp(std::atof(value.c_str()), -1.0, 1.0); };
     ByteGrid owners = ownersOfStones(position);
     if (owners == ByteGrid{}) // Of a board without stones GNU Go says what it said of the last one.
         return owners;
-    for (int i = 0; i < lines * lines; ++i)
-        if (const double forWhite = (share(blackToMove[i]) + share(whiteToMove[i])) / 2; forWhite != 0)
+    for (int i = 0; i < lines * lines; ++i) {
+        const auto [low, high] = std::minmax({share(blackToMove[i]), share(whiteToMove[i])});
+        const double earlier = share(before[i]);
+        // What has turned by a whole point may only be threatened, and is then saved by the answer. What has really
+        // been captured is so in both of the present views.
+        const bool hasTurned = std::abs(share(now[i]) - earlier) >= 1;
+        const double forWhite = hasTurned ? std::clamp(earlier, low, high) : std::midpoint(low, high);
+        if (forWhite != 0)
             owners[i % lines][i / lines] = static_cast<int8_t>(std::lround(-forWhite * Score::kCertain));
+    }
     return owners;
 }
 
@@ -223,7 +240,7 @@ Engine::Question GnuGo::estimate(Position position, Reply<Score> reply, Urgency 
     if (position.isPlayedOut())
         return count(std::move(position), std::move(reply), urgency);
     auto job = std::make_shared<Job>(Job{urgency});
-    ask(job, position, estimateCommands(), kEstimateLevel, [=](const Texts& answers) {
+    ask(job, position, estimateCommands(position), kEstimateLevel, [=](const Texts& answers) {
         const auto owners = ownersByInfluence(position, answers);
         reply(owners ? std::optional(scoreOf(position, *owners, *owners)) : std::nullopt);
     });
@@ -233,19 +250,20 @@ Engine::Question GnuGo::estimate(Position position, Reply<Score> reply, Urgency 
 Engine::Question GnuGo::count(Position position, Reply<Score> reply, Urgency urgency) {
     const Board stones = boardOf(position);
     const BoardView view = BoardView::usual(stones, goesOn(position));
-    const Position seen = Position::of(view.of(stones));
+    const Position seen = view.of(position);
     Position agreed = Position::of(withFencedAreasFilled(view.of(stones)));
     agreed.moves.push_back({STONE_WHITE}); // a pass
 
     auto job = std::make_shared<Job>(Job{urgency});
-    ask(job, seen, estimateCommands(), kEstimateLevel, [=, this, same = std::weak_ptr(job)](const Texts& answers) {
+    const std::weak_ptr<Job> same = job;
+    ask(job, seen, estimateCommands(seen), kEstimateLevel, [=, this](const Texts& answers) {
         const auto influence = ownersByInfluence(seen, answers);
         if (!influence)
             return reply(std::nullopt);
         const auto give = [=](const ByteGrid& owners) {
             reply(scoreOf(position, view.ownersBehind(owners), view.ownersBehind(*influence)));
         };
-        ask(same.lock(), agreed, estimateCommands(), kEstimateLevel, [=, this](const Texts& answers) {
+        ask(same.lock(), agreed, estimateCommands(agreed), kEstimateLevel, [=, this](const Texts& answers) {
             const auto owners = ownersByInfluence(agreed, answers);
             if (!owners)
                 return reply(std::nullopt);

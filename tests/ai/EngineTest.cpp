@@ -5,6 +5,7 @@
 #include "server/engine/GnuGo.h"
 #include "server/engine/QuickEngine.h"
 #include "tests/support/LogCapture.h"
+#include "tests/support/ScriptedRoom.h"
 #include "tests/support/TempDir.h"
 
 #include <gmock/gmock.h>
@@ -87,6 +88,20 @@ TEST(GoEngine, AnEstimateDoesNotFavourTheSideToMove) {
         .moves = {{STONE_BLACK, {3, 3}}, {STONE_WHITE, {15, 15}}, {STONE_BLACK, {3, 15}}, {STONE_WHITE, {15, 3}}}};
     const auto score = answerOf<Score>(engine, [&](auto reply) { return engine.estimate(even, reply); });
     EXPECT_NEAR(score.value().black.territory, score->white.territory, 2);
+}
+
+TEST(GoEngine, AThreatThatIsSimplyAnsweredTurnsNoGame) {
+    GnuGo engine(1);
+    Position even{.komi = 4.5f};
+    for (const tagPOINTTTYPE point : ScriptedRoom::movesOf("Hon-61-2.mgt")) {
+        even.moves.push_back({even.toMove(), point});
+        if (const size_t moves = even.moves.size(); moves < 196 || moves > 198)
+            continue;
+        const auto estimate = answerOf<Score>(engine, [&](auto reply) { return engine.estimate(even, reply); });
+        const auto count = answerOf<Score>(engine, [&](auto reply) { return engine.count(even, reply); });
+        EXPECT_NEAR(estimate.value().blackLeadTenths(), 0, 50) << even.moves.size();
+        EXPECT_NEAR(count.value().blackLeadTenths(), 0, 50) << even.moves.size();
+    }
 }
 
 TEST(GoEngine, NobodyOwnsAnEmptyBoardWhateverWasAskedBefore) {
