@@ -68,11 +68,11 @@ void CommunityPopup::UpdateNewNoteSpr() {
 }
 
 void CommunityPopup::onCommand(mirel2d::Ref*, const char* command) {
-    if (!pressButton(this, command,
-                     {{"<btn>main_friend_tap", [&] { ChangeTap(kFriendTab); }},
-                      {"<btn>main_note_tap", [&] { ChangeTap(kNoteTab); }},
-                      {"<btn>main_config_tap", [&] { ChangeTap(kConfigTab); }},
-                      {kCloseCommand, [&] { closePopup(); }}}) &&
-        !isClosing())
+    const bool isDone = pressButton(this, command,
+                                    {{"<btn>main_friend_tap", [&] { ChangeTap(kFriendTab); }},
+                                     {"<btn>main_note_tap", [&] { ChangeTap(kNoteTab); }},
+                                     {"<btn>main_config_tap", [&] { ChangeTap(kConfigTab); }},
+                                     {kCloseCommand, [&] { closePopup(); }}});
+    if (!isDone && !isClosing())
         m_tabs[m_current]->TapUICommand(command);
 }
