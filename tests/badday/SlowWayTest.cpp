@@ -114,7 +114,7 @@ TEST(SlowWay, AWatcherWhoComesInAsAPlayerGoesSeesTheOthersClockRunOn) {
     Relay line;
     Journey game(line.between());
     WireGamer black(game.server, "Dolsori"), white(game.server, "Haneul");
-    const server::Game& judge = WireGamer::startGame(black, white, WireGamer::friendlyGame(STONE_BLACK));
+    server::Game& judge = WireGamer::startGame(black, white, WireGamer::friendlyGame(STONE_BLACK));
     line.slowDown(0.15);
     GameSystem()->RoomIn(judge.room().number);
     awaitRoom(game);
