@@ -8,6 +8,8 @@ namespace server {
 namespace {
 
 constexpr std::string_view kMagic = "GO";
+/// No browser can send a first line like this, so no web page can play along.
+constexpr std::string_view kPreambleStart = "tgw_17_forward\r\n";
 constexpr std::string_view kPreambleEnd = "\r\n\r\n";
 constexpr size_t kHeaderSize = 16;
 constexpr size_t kMaxPreamble = 256;
@@ -139,12 +141,13 @@ bool FrameReader::passPreamble() {
     if (m_pastPreamble || unread().size() < kMagic.size())
         return m_pastPreamble;
     if (!unread().starts_with(kMagic)) {
-        const size_t end = unread().substr(0, kMaxPreamble).find(kPreambleEnd);
-        if (end == std::string_view::npos) {
-            if (unread().size() >= kMaxPreamble)
-                m_fault = "neither a frame nor a preamble";
+        const std::string_view text = unread().substr(0, kMaxPreamble);
+        const size_t end = text.find(kPreambleEnd);
+        if (!kPreambleStart.starts_with(text.substr(0, kPreambleStart.size())) ||
+            (end == std::string_view::npos && text.size() == kMaxPreamble))
+            m_fault = "neither a frame nor a preamble";
+        if (!m_fault.empty() || end == std::string_view::npos)
             return false;
-        }
         m_preamble = unread().substr(0, end + kPreambleEnd.size());
         m_readAt += m_preamble.size();
     }

@@ -100,6 +100,23 @@ TEST(Frames, ClientAndServerAgreeUnderEveryKey) {
     }
 }
 
+TEST(Frames, OnlyTheClientsPreambleMayGoAheadOfThem) {
+    const Frame frame(20077, "a sign-in");
+    const std::pair<std::string, bool> cases[] = {
+        {"tgw_17_forward\r\n", true}, {"POST / HTTP/1.1\r\n", false}, {"tgw_17_forward / HTTP/1.1\r\n", false}};
+    for (const auto& [firstLine, isTaken] : cases) {
+        SCOPED_TRACE(firstLine);
+        server::FrameReader reader;
+        std::optional<Frame> first;
+        for (const char byte : firstLine + "Host: localhost: 20891\r\n\r\n" + wireBytes(frame, 1)) {
+            reader.append({&byte, 1});
+            first = reader.next();
+        }
+        EXPECT_EQ(first, isTaken ? std::optional(frame) : std::nullopt);
+        EXPECT_EQ(reader.fault().empty(), isTaken);
+    }
+}
+
 TEST(Frames, AFrameChangedInAnyOneByteIsRefusedWhereTheCheckWordReaches) {
     constexpr size_t kPacking = 9, kKey = 10;
     const Frame frame(1116, "a move, a move, a move, a move");
