@@ -11,6 +11,8 @@ namespace {
 /// Longer than a client leaves the question open. Meanwhile it is not put again: a client refuses a second one by
 /// itself, which would pass for the answer.
 constexpr double kQuestionSeconds = kChatQuestionSeconds + kAnswerTravelSeconds;
+/// The question covers everything. This gives a player the time to switch chats off.
+constexpr double kPauseSeconds = 10;
 
 bool isOpen(double timeOfQuestion) {
     return monotonicSeconds() < timeOfQuestion + kQuestionSeconds;
@@ -58,6 +60,11 @@ void Chats::ask(Account& player, const REQ_CM_CHATTING_TO_GAMESERVER& request) {
         return Buddies::refuse(player, eCommunityError::ChatSwitchedOff);
     if (other->isHouse() || (!isAtBoard(*other) && settle({other, &player}))) // or both have asked at once
         return start({&player, other});
+    std::erase_if(m_declined, [&](const auto& refusal) {
+        return refusal.first == Pair{other, &player} || monotonicSeconds() >= refusal.second + kPauseSeconds;
+    });
+    if (m_declined.contains({&player, other}))
+        return Buddies::refuse(player, eCommunityError::ChatDeclined);
     double& asked = m_requests.try_emplace({&player, other}, -kQuestionSeconds).first->second;
     if (isOpen(asked))
         return;
@@ -98,10 +105,13 @@ void Chats::decline(Account& player, const MSG_CM_ERROR_TO_COMMUNITYSERVER& refu
     const eCommunityError error{refusal.error()};
     const auto chat = chatOf(player);
     if (chat != m_chats.end() && std::ranges::count(chat->second, other) > 0 &&
-        error == eCommunityError::PartnerAway)
+        error == eCommunityError::PartnerAway) {
         leave(player);
-    else if (settle({other, &player}) && IsChattingError(error))
+    } else if (settle({other, &player}) && IsChattingError(error)) {
         Buddies::refuse(*other, error);
+        if (error == eCommunityError::ChatDeclined)
+            m_declined[{other, &player}] = monotonicSeconds();
+    }
 }
 
 void Chats::start(const Pair& pair) {

@@ -41,6 +41,8 @@ private:
     Buddies& m_buddies;
     Rooms& m_rooms;
     std::map<Pair, double> m_requests; ///< Unanswered, with the time of the question.
+    /// With the time of the "No". It holds for a while, unless that player asks in turn.
+    std::map<Pair, double> m_declined;
     std::map<int, Pair> m_chats;
     int m_lastIndex = 0;
 };

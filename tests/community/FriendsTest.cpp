@@ -169,15 +169,21 @@ TEST_F(Friends, ARequestIsDeclinedRefusedInSilenceOrAccepted) {
     EXPECT_EQ(haneul.expect<MSG_CM_ERROR_TO_CLIENT>().error(), 12) << "while the first question is open";
     choose("<btn>no");
     EXPECT_EQ(refusal(), 12);
+    askMirae();
+    EXPECT_EQ(refusal(), 12);
+    EXPECT_FALSE(find("<btn>no")) << "a friend who asks again at once would leave time for nothing else";
     type(" play?");
     EXPECT_EQ(typedIn("<input>text2"), "Shall we play?");
     choose("<btn>close");
+    runFor(10, 1);
     askMirae();
     runFor(22, 1);
     EXPECT_EQ(refusal(), 12) << "nobody waits for ever";
+    runFor(10, 1);
     askMirae();
     GetSceneMgr()->ChangeScene(SCENE_LOBBY);
     EXPECT_EQ(refusal(), 12);
+    runFor(10, 1);
 
     askMiraeTwice();
     choose("<btn>yes");
