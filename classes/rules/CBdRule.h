@@ -53,6 +53,7 @@ public:
     int GetGameTurn() const { return m_turn; }
     /// The stones that a colour has taken; -1 for no colour.
     int GetCaptured(int colour) const;
+    /// The last stone, which a pass leaves as it was.
     tagPOINTTTYPE GetLastMove() const { return m_lastMove; }
     tagPOINTTTYPE GetKo() const { return m_ko; }
     RuleError GetLastError() const { return m_lastError; }

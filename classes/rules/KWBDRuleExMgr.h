@@ -134,7 +134,7 @@ public:
     float GetDum(int id) { return ask(boardOf(id), -1, &CKWBdRule::GetDum); }
     int GetGameTurn(int id) { return ask(boardOf(id), -1, &CKWBdRule::GetGameTurn); }
     int GetCaptured(int id, int colour) { return ask(boardOf(id), -1, &CKWBdRule::GetCaptured, colour); }
-    /// (-1, -1) when there is none, also without a board.
+    /// The last stone, which a pass leaves as it was; (-1, -1) when there is none, also without a board.
     void GetLastMove(int id, int& x, int& y) {
         const tagPOINTTTYPE last = ask(boardOf(id), kNoBoardPoint, &CKWBdRule::GetLastMove);
         x = last.x;
