@@ -8,21 +8,22 @@
 namespace server {
 namespace {
 
-// Accounts are found again by their names, so another list would give the house players other grades.
+// In the order in which they are hired. Accounts are found again by their names, so new ones come last: otherwise
+// the house players would get other grades.
 constexpr const char* kHouseNames[] = {
-    "Acorn",  "Alder",  "Amber",  "Anise",  "Apple",  "Aspen",  "Aster",  "Badger", "Bamboo", "Barley", "Basil",
-    "Beech",  "Berry",  "Birch",  "Bison",  "Bloom",  "Breeze", "Brook",  "Cactus", "Canyon", "Carp",   "Cedar",
-    "Cherry", "Cinder", "Cliff",  "Cloud",  "Clover", "Comet",  "Coral",  "Crane",  "Creek",  "Daisy",  "Dawn",
-    "Delta",  "Dew",    "Dove",   "Dune",   "Dusk",   "Eagle",  "Echo",   "Egret",  "Elder",  "Elm",    "Ember",
-    "Falcon", "Fawn",   "Fennel", "Fern",   "Fig",    "Finch",  "Fir",    "Fjord",  "Flint",  "Fox",    "Frost",
-    "Gale",   "Garnet", "Ginger", "Ginkgo", "Glade",  "Grove",  "Gull",   "Hare",   "Hawk",   "Hazel",  "Heath",
-    "Heron",  "Holly",  "Ibis",   "Indigo", "Iris",   "Ivy",    "Jade",   "Jasper", "Jay",    "Kelp",   "Kite",
-    "Koi",    "Larch",  "Lark",   "Laurel", "Lemon",  "Lily",   "Linden", "Lotus",  "Lynx",   "Magpie", "Mango",
-    "Maple",  "Marten", "Meadow", "Mint",   "Mist",   "Moon",   "Moss",   "Myrtle", "Nettle", "Oak",    "Olive",
-    "Onyx",   "Opal",   "Orchid", "Oriole", "Otter",  "Owl",    "Panda",  "Peach",  "Pearl",  "Pebble", "Peony",
-    "Pine",   "Plum",   "Poplar", "Poppy",  "Quail",  "Quartz", "Rain",   "Raven",  "Reed",   "Ridge",  "River",
-    "Robin",  "Rowan",  "Sage",   "Slate",  "Snow",   "Sorrel", "Spruce", "Stork",  "Swan",   "Swift",  "Thyme",
-    "Tiger",  "Tulip",  "Walnut", "Willow", "Wolf",   "Wren",   "Yew",    "Zephyr"};
+    "Acorn",  "Dusk",   "Jay",    "Plum",   "Bamboo", "Fawn",   "Lily",   "Ridge",  "Breeze", "Fox",    "Meadow",
+    "Spruce", "Cliff",  "Gull",   "Olive",  "Willow", "Dawn",   "Indigo", "Peach",  "Anise",  "Egret",  "Koi",
+    "Quail",  "Beech",  "Fig",    "Lynx",   "Rowan",  "Canyon", "Garnet", "Moon",   "Swift",  "Comet",  "Hazel",
+    "Orchid", "Yew",    "Dove",   "Jade",   "Peony",  "Aster",  "Ember",  "Laurel", "Raven",  "Bison",  "Fjord",
+    "Maple",  "Snow",   "Cherry", "Glade",  "Nettle", "Tulip",  "Creek",  "Holly",  "Owl",    "Alder",  "Eagle",
+    "Kelp",   "Poplar", "Barley", "Fennel", "Linden", "River",  "Brook",  "Frost",  "Mint",   "Stork",  "Cloud",
+    "Hare",   "Onyx",   "Wolf",   "Delta",  "Iris",   "Pearl",  "Apple",  "Elder",  "Larch",  "Quartz", "Berry",
+    "Finch",  "Magpie", "Sage",   "Carp",   "Ginger", "Moss",   "Thyme",  "Coral",  "Heath",  "Oriole", "Zephyr",
+    "Dune",   "Jasper", "Pine",   "Badger", "Falcon", "Lemon",  "Reed",   "Bloom",  "Flint",  "Marten", "Sorrel",
+    "Cinder", "Grove",  "Oak",    "Walnut", "Daisy",  "Ibis",   "Panda",  "Amber",  "Echo",   "Kite",   "Poppy",
+    "Basil",  "Fern",   "Lotus",  "Robin",  "Cactus", "Gale",   "Mist",   "Swan",   "Clover", "Hawk",   "Opal",
+    "Wren",   "Dew",    "Ivy",    "Pebble", "Aspen",  "Elm",    "Lark",   "Rain",   "Birch",  "Fir",    "Mango",
+    "Slate",  "Cedar",  "Ginkgo", "Myrtle", "Tiger",  "Crane",  "Heron",  "Otter"};
 
 constexpr int kChampionPairs = 2;
 /// Korea, China, Japan and Taiwan.
@@ -49,10 +50,9 @@ void HousePlayers::refill(Account& player) {
 }
 
 Account& HousePlayers::hire(int rank) {
-    // A stride that shares no factor with the count of names, so that the alphabet says nothing about strength.
-    constexpr size_t kStride = 37;
-    static_assert(std::size(kHouseNames) % kStride != 0);
-    const std::string nickname = std::string("Bot ") + kHouseNames[m_hired++ * kStride % std::size(kHouseNames)];
+    if (m_hired == std::size(kHouseNames))
+        throw std::length_error("no name is left for another house player");
+    const std::string nickname = std::string("Bot ") + kHouseNames[m_hired++];
 
     Account* player = m_accounts.byId(nickname);
     if (!player) {
