@@ -28,38 +28,41 @@
 namespace server {
 
 void startServices(Server& server) {
-    server.service<Files>();
-    server.service<Master>();
-    server.service<Channels>();
+    // All tables at once: each commit waits for the disk.
+    server.store().transaction([&] {
+        server.service<Files>();
+        server.service<Master>();
+        server.service<Channels>();
 
-    server.service<Profiles>();
-    server.service<Deletions>();
+        server.service<Profiles>();
+        server.service<Deletions>();
 
-    server.service<Shop>();
-    server.service<Refills>();
-    server.service<OwnRecords>();
-    server.service<ProRecords>();
-    server.service<Study>();
+        server.service<Shop>();
+        server.service<Refills>();
+        server.service<OwnRecords>();
+        server.service<ProRecords>();
+        server.service<Study>();
 
-    server.service<AIGames>();
-    server.service<Hints>();
+        server.service<AIGames>();
+        server.service<Hints>();
 
-    server.service<Chats>();
-    server.service<Notes>();
-    server.service<RoomTalk>();
+        server.service<Chats>();
+        server.service<Notes>();
+        server.service<RoomTalk>();
 
-    server.service<Estimates>();
-    server.service<MissedResults>();
-    server.service<HouseManners>();
-    server.service<HousePlay>();
-    server.service<Bets>();
-    server.service<BetRecords>();
+        server.service<Estimates>();
+        server.service<MissedResults>();
+        server.service<HouseManners>();
+        server.service<HousePlay>();
+        server.service<Bets>();
+        server.service<BetRecords>();
 
-    server.service<Rankings>();
+        server.service<Rankings>();
 
-    // Last, as these start games at once, which the others must hear of.
-    server.service<HouseGames>();
-    server.service<LiveMatch>();
+        // Last, as these start games at once, which the others must hear of.
+        server.service<HouseGames>();
+        server.service<LiveMatch>();
+    });
 }
 
 } // namespace server

@@ -73,6 +73,9 @@ int Server::random(int lowest, int highest) {
 }
 
 void Server::step() {
+    m_store.requireSameFile();
+    // Nobody loses on time because the disk was slow: the moves that came meanwhile are read first.
+    const double now = monotonicSeconds();
     accept(m_master, Session::Port::Master);
     accept(m_game, Session::Port::Game);
     m_hasBacklog = false;
@@ -83,7 +86,7 @@ void Server::step() {
     dropClosedSessions();
     attempt([&] { m_engine->poll(); });
     attempt([&] {
-        while (m_timers.runNext())
+        while (m_timers.runNext(now))
             continue;
     });
     turnEnded();

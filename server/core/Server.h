@@ -83,7 +83,7 @@ public:
     int random(int lowest, int highest);
 
     /// One turn of the loop: new clients, their messages, the engine's answers, timers. It never waits. Work that
-    /// throws is logged and costs at most the connection that asked for it.
+    /// throws is logged and costs at most the connection that asked for it. Throws when the database was replaced.
     void step();
     /// Sleeps until `step` has something to do, a signal comes, or that much time has passed.
     void wait(double seconds);

@@ -45,9 +45,20 @@ void Store::open(const std::string& path) {
     if (value<std::string>("PRAGMA quick_check(1)") != "ok")
         throw StoreError("it is damaged");
     sqlite3_db_config(m_database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 0, nullptr);
-    // What players have been told of outlives a power cut. With a write-ahead log the loop waits for the disk once
-    // for each commit.
-    execute("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON");
+    // What players have been told of outlives a power cut. There is no write-ahead log, as it would be played into
+    // a backup that is put back.
+    execute("PRAGMA journal_mode = TRUNCATE; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON");
+    m_version = value("PRAGMA data_version");
+}
+
+void Store::requireSameFile() {
+    int hasMoved = 0;
+    sqlite3_file_control(m_database, nullptr, SQLITE_FCNTL_HAS_MOVED, &hasMoved);
+    auto version = m_version;
+    attempt([&] { version = value("PRAGMA data_version"); }); // fails while the file is being copied
+    if (hasMoved || version != m_version)
+        throw StoreError(std::string("the database ") + sqlite3_db_filename(m_database, nullptr) +
+                         " was replaced; start the game again to use the new one");
 }
 
 void Store::define(const char* sql) {

@@ -34,6 +34,10 @@ public:
     Store(const Store&) = delete;
     Store& operator=(const Store&) = delete;
 
+    /// Throws when another file has taken the place of this one, or somebody else has written to it: what is known
+    /// of the old one must not get into the new one.
+    void requireSameFile();
+
     /// Any number of statements without values. A table that exists already gets the columns that it lacks.
     void define(const char* sql);
 
@@ -150,6 +154,7 @@ private:
     void rollBack(size_t keptCommitActions, size_t keptRollbackActions);
 
     sqlite3* m_database = nullptr;
+    std::optional<int64_t> m_version; ///< Changes when others write to the file.
     int m_depth = 0;
     Actions m_afterCommit;
     Actions m_onRollback;

@@ -20,8 +20,7 @@ Timer Timers::set(double seconds, Entry entry) {
     return timer;
 }
 
-bool Timers::runNext() {
-    const double now = monotonicSeconds();
+bool Timers::runNext(double now) {
     if (m_entries.empty() || m_entries.begin()->first > now)
         return false;
     // Held here, the entry outlives an action that drops its own timer.

@@ -20,8 +20,8 @@ public:
     /// The first time after `seconds`. Turns that were slept through are not made up for.
     [[nodiscard]] Timer every(double seconds, Action action);
 
-    /// Calls the earliest action that is due; false when none is.
-    bool runNext();
+    /// Calls the earliest action that was due at that time; false when none was.
+    bool runNext(double now);
     /// Nothing while no timer is set.
     std::optional<double> secondsToNext() const;
     /// Those that are set.

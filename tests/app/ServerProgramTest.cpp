@@ -30,7 +30,7 @@ TEST(ServerProgram, HasItsDatabaseToItselfAndEndsWithTheLastPlayer) {
     EXPECT_THAT(lineOf(first), testing::EndsWith(usual.substr(usual.rfind(':')) + "\n")) << "where the game looks";
     using std::filesystem::perms;
     const auto rightsOf = [](const std::string& path) { return std::filesystem::status(path).permissions(); };
-    for (const char* part : {"", "-wal", "-shm", ".lock"})
+    for (const char* part : {"", "-journal", ".lock"})
         EXPECT_EQ(rightsOf(folder.path() + "accounts" + part), perms::owner_read | perms::owner_write) << part;
     const int database = open((folder.path() + "accounts").c_str(), O_RDWR | O_CLOEXEC);
     EXPECT_EQ(flock(database, LOCK_EX | LOCK_NB), 0) << "on a network drive SQLite would meet such a lock";

@@ -54,7 +54,7 @@ void TestServer::start() {
     if (m_realEngine)
         engine = std::make_unique<server::GnuGo>(m_options.seed);
     m_server = std::make_unique<server::Server>(m_options, std::move(engine));
-    m_server->store().run("PRAGMA synchronous = NORMAL"); // no test waits for the disk, as none cuts the power
+    m_server->store().run("PRAGMA synchronous = OFF"); // no test waits for the disk, as none cuts the power
     server::startServices(*m_server);
 }
 
