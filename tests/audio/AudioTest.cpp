@@ -36,9 +36,11 @@ std::string steadyWave() {
 struct Audio : testing::Test {
     Audio() {
         setenv("SDL_AUDIODRIVER", "disk", 1);
-        setenv("SDL_DISKAUDIOFILE", (home.path() + "heard").c_str(), 1);
+        recordTo("heard");
     }
     ~Audio() override { AudioEngine::end(); }
+
+    void recordTo(const std::string& file) { setenv("SDL_DISKAUDIOFILE", (home.path() + file).c_str(), 1); }
 
     /// For each level above silence, the number of frames that had it.
     std::map<int, int> heard() {
@@ -110,6 +112,10 @@ TEST_F(Audio, ANewDeviceTakesThePlaceOfOneThatWasLost) {
     lost.type = SDL_AUDIODEVICEREMOVED;
     lost.adevice.which = 2;
     SDL_PushEvent(&lost);
+    recordTo("no-such-folder/heard");
+    EXPECT_EQ(helper.playEffect(stone), -1);
+    EXPECT_THAT(AudioEngine::getInstance()->playingEffects(), ElementsAre());
+    recordTo("heard");
     EXPECT_GT(helper.playEffect(stone), before);
     EXPECT_EQ(heard(), (std::map<int, int>{{kLevel, kFrames}}));
 }

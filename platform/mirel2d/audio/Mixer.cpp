@@ -7,8 +7,11 @@
 #include <SDL_mixer.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
 #include <cstring>
+#include <future>
+#include <utility>
 #include <vector>
 
 namespace mirel2d {
@@ -18,6 +21,24 @@ constexpr int kSampleRate = 44100;
 constexpr int kBufferFrames = 512; // About 12 ms: a stone sounds when it is seen to land.
 constexpr float kLowestPitch = 0.125f;
 constexpr float kHighestPitch = 8;
+constexpr std::chrono::milliseconds kLongestWait{300}; // A sound server that is back takes next to no time.
+constexpr std::chrono::milliseconds kLongestWaitAtStartAndEnd{1000};
+
+/// The device goes when the sound server ends, and does not come back with it.
+std::atomic<bool> s_isLost = false;
+
+/// Until it is ready, SDL_mixer belongs to another thread. It tells whether there is a device, or nothing once that
+/// is closed. Never destroyed: the end of the game would wait for a sound server that never answers.
+auto& s_work = *new std::future<std::optional<bool>>;
+
+template <class Work>
+void startWork(Work work) {
+    s_work = std::async(std::launch::async, [work = std::move(work)] {
+        const std::optional<bool> result = work();
+        SDL_TLSCleanup(); // SDL does it for its own threads only.
+        return result;
+    });
+}
 
 using Frame = std::array<int16_t, 2>;
 
@@ -60,11 +81,24 @@ bool openDevice(size_t voices) {
     return true;
 }
 
-/// The device goes when the sound server ends, and does not come back with it. Called on any thread.
-int noteLostDevice(void* isLost, SDL_Event* event) {
+/// Called on any thread.
+int noteLostDevice(void*, SDL_Event* event) {
     if (event->type == SDL_AUDIODEVICEREMOVED && event->adevice.which != 0 && !event->adevice.iscapture)
-        *static_cast<std::atomic<bool>*>(isLost) = true;
+        s_isLost = true;
     return 0;
+}
+
+bool openFirstDevice(size_t voices) {
+    s_isLost = false;
+    const bool hasDriver = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
+    if (hasDriver && hasSoundCard() && openDevice(voices)) {
+        SDL_AddEventWatch(&noteLostDevice, nullptr);
+        return true;
+    }
+    log("no sound: %s", SDL_GetError());
+    if (hasDriver)
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    return false;
 }
 
 int mixerVolume(float gain) {
@@ -83,37 +117,47 @@ struct Mixer::Sound {
 };
 
 Mixer::~Mixer() {
-    if (!m_hasDevice.value_or(false))
+    if (!finishWork() || !m_hasDevice.value_or(false))
         return;
-    SDL_DelEventWatch(&noteLostDevice, &m_isLost);
-    Mix_CloseAudio();
-    Mix_Quit();
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    startWork([voices = m_voices] {
+        SDL_DelEventWatch(&noteLostDevice, nullptr);
+        Mix_CloseAudio();
+        Mix_Quit();
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        return std::nullopt;
+    });
+    finishWork(kLongestWaitAtStartAndEnd);
 }
 
 bool Mixer::open() {
+    if (!finishWork())
+        return false;
     if (!m_hasDevice) {
-        const bool hasDriver = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
-        m_hasDevice = hasDriver && hasSoundCard() && openDevice(m_voices.size());
-        if (*m_hasDevice) {
-            SDL_AddEventWatch(&noteLostDevice, &m_isLost);
-        } else {
-            log("no sound: %s", SDL_GetError());
-            if (hasDriver)
-                SDL_QuitSubSystem(SDL_INIT_AUDIO);
-        }
+        startWork([count = m_voices.size()] { return openFirstDevice(count); });
+        if (!finishWork(kLongestWaitAtStartAndEnd))
+            return false;
     }
-    if (m_isLost)
-        reopen();
-    return *m_hasDevice && !m_isLost;
+    if (s_isLost.exchange(false)) {
+        startWork([voices = std::exchange(m_voices, {})] {
+            Mix_CloseAudio();
+            if (!openDevice(voices.size()))
+                s_isLost = true;
+            return true;
+        });
+        if (!finishWork(kLongestWait))
+            return false;
+    }
+    return *m_hasDevice && !s_isLost;
 }
 
-/// Fails until the sound server is back, which takes next to no time.
-void Mixer::reopen() {
-    m_isLost = false;
-    Mix_CloseAudio();
-    if (!openDevice(m_voices.size()))
-        m_isLost = true;
+/// False while another thread still needs SDL_mixer.
+bool Mixer::finishWork(std::chrono::milliseconds patience) {
+    if (!s_work.valid())
+        return true;
+    if (s_work.wait_for(patience) != std::future_status::ready)
+        return false;
+    m_hasDevice = s_work.get();
+    return true;
 }
 
 bool Mixer::load(const std::string& file) {

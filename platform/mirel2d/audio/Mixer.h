@@ -1,7 +1,7 @@
 #pragma once
 
 #include <array>
-#include <atomic>
+#include <chrono>
 #include <map>
 #include <memory>
 #include <optional>
@@ -24,7 +24,8 @@ public:
     Mixer(const Mixer&) = delete;
     ~Mixer();
 
-    /// Whether there is a device. It is looked for once, and again when it was lost.
+    /// Whether there is a device. It is looked for once, and again when it was lost. Until a slow one is ready,
+    /// there is none.
     bool open();
 
     /// A file that cannot be decoded is logged once.
@@ -50,10 +51,9 @@ private:
 
     std::optional<int> voiceOf(int id) const;
 
-    void reopen();
+    bool finishWork(std::chrono::milliseconds patience = {});
 
     std::optional<bool> m_hasDevice;
-    std::atomic<bool> m_isLost = false;
     std::map<std::string, std::shared_ptr<Sound>> m_sounds; ///< Null for a file that failed.
     std::array<Voice, 32> m_voices;
     int m_lastId = 0;
