@@ -64,12 +64,14 @@ std::vector<tagPOINTTTYPE> goodEnough(const std::string& topMoves, double tolera
 }
 
 /// GNU Go's influence credits the side to move with dozens of points, so an estimate is the mean of both sides'
-/// views. The last move's threats show beside the view that its side had before it.
+/// views. The last move's threats show beside the view that its side had before it. What GNU Go has read for other
+/// questions would change the views.
 std::vector<std::string> estimateCommands(const Position& position) {
     const auto viewOf = [](int colour) {
         return std::string("initial_influence ") + gtp::colourName(colour) + " territory_value";
     };
-    std::vector<std::string> commands{levelCommand(kEstimateLevel), viewOf(STONE_BLACK), viewOf(STONE_WHITE)};
+    std::vector<std::string> commands{levelCommand(kEstimateLevel), "clear_cache", viewOf(STONE_BLACK),
+                                      viewOf(STONE_WHITE)};
     if (!position.moves.empty() && !position.moves.back().isPass())
         commands.insert(commands.end(), {"undo", viewOf(position.moves.back().colour)});
     return commands;
@@ -157,7 +159,7 @@ int goesOn(Position position) {
 }
 
 std::vector<std::string> countCommands() {
-    return {levelCommand(kCountLevel), "final_status_list dead", "final_status_list black_territory",
+    return {levelCommand(kCountLevel), "clear_cache", "final_status_list dead", "final_status_list black_territory",
             "final_status_list white_territory"};
 }
 
@@ -218,7 +220,7 @@ Engine::Question GnuGo::move(Position position, Strength strength, Reply<Choice>
 }
 
 std::optional<Choice> GnuGo::choose(const Position& position, Strength strength, const Texts& answers) {
-    const Texts said = gtp::words(answers.empty() ? "" : answers[2]);
+    const Texts said = gtp::words(answers.empty() ? "" : answers[1]);
     if (said.empty())
         return {};
     if (said.front() == "resign")
@@ -229,7 +231,7 @@ std::optional<Choice> GnuGo::choose(const Position& position, Strength strength,
 
     std::vector<tagPOINTTTYPE> points;
     if (const double tolerated = styleOf(strength).tolerated; tolerated < 1)
-        points = goodEnough(answers[3], tolerated, position.lines);
+        points = goodEnough(answers[2], tolerated, position.lines);
     std::ranges::shuffle(points, m_random);
     points.push_back(*best);
     const auto legal = std::ranges::find_if(points, [&](tagPOINTTTYPE point) { return isLegal(position, point); });
@@ -239,10 +241,15 @@ std::optional<Choice> GnuGo::choose(const Position& position, Strength strength,
 Engine::Question GnuGo::estimate(Position position, Reply<Score> reply, Urgency urgency) {
     if (position.isPlayedOut())
         return count(std::move(position), std::move(reply), urgency);
+    const BoardView view = BoardView::usual(boardOf(position), position.toMove());
+    const Position seen = view.of(position);
     auto job = std::make_shared<Job>(Job{urgency});
-    ask(job, position, estimateCommands(position), kEstimateLevel, [=](const Texts& answers) {
-        const auto owners = ownersByInfluence(position, answers);
-        reply(owners ? std::optional(scoreOf(position, *owners, *owners)) : std::nullopt);
+    ask(job, seen, estimateCommands(seen), kEstimateLevel, [=](const Texts& answers) {
+        const auto influence = ownersByInfluence(seen, answers);
+        if (!influence)
+            return reply(std::nullopt);
+        const ByteGrid owners = view.ownersBehind(*influence);
+        reply(scoreOf(position, owners, owners));
     });
     return job;
 }
@@ -279,8 +286,9 @@ Engine::Question GnuGo::count(Position position, Reply<Score> reply, Urgency urg
 
 void GnuGo::ask(const std::shared_ptr<Job>& job, const Position& position, const Texts& commands,
                 std::optional<int> secondLevel, std::function<void(const Texts&)> then) {
-    *job = {job->urgency, gtp::setUp(position), commands.size(), secondLevel, std::move(then)};
-    job->commands.insert(job->commands.end(), commands.begin(), commands.end());
+    *job = {job->urgency, gtp::setUp(position), commands.size() - 1, secondLevel, std::move(then)};
+    job->commands.insert(job->commands.begin(), commands.front());
+    job->commands.insert(job->commands.end(), commands.begin() + 1, commands.end());
     m_waiting.emplace(job->urgency, job);
     startWaitingJobs();
 }
@@ -325,7 +333,7 @@ void GnuGo::collect(Worker& worker) {
         worker = {};
         if (!std::exchange(job->hasFailedOnce, true) && (isBroken || job->secondLevel)) {
             if (!isBroken)
-                job->commands[job->commands.size() - job->wanted] = levelCommand(*job->secondLevel);
+                job->commands.front() = levelCommand(*job->secondLevel);
             m_waiting.emplace_hint(m_waiting.lower_bound(job->urgency), job->urgency, job); // ahead of its like
             return;
         }

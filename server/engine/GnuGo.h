@@ -40,8 +40,9 @@ private:
     struct Job;
     struct Worker;
 
-    /// Queues commands about a position, the first of which sets the level. `then` gets their answers, or none when
-    /// the child failed. After a silence they are asked again at `secondLevel`, if there is one.
+    /// Queues commands about a position. The first sets the level, which GNU Go's influence takes over only with
+    /// the next board. `then` gets the answers to the others, or none when the child failed. After a silence they
+    /// are asked again at `secondLevel`, if there is one.
     void ask(const std::shared_ptr<Job>& job, const Position& position, const Texts& commands,
              std::optional<int> secondLevel, std::function<void(const Texts&)> then);
     void startWaitingJobs();

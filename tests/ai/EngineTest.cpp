@@ -112,6 +112,19 @@ TEST(GoEngine, NobodyOwnsAnEmptyBoardWhateverWasAskedBefore) {
     }
 }
 
+TEST(GoEngine, AnEstimateThatIsAskedForAgainIsTheSame) {
+    GnuGo engine(1);
+    Position game;
+    for (const tagPOINTTTYPE point : ScriptedRoom::movesOf("Hon-78-1.mgt"))
+        if (game.moves.size() < 89)
+            game.moves.push_back({game.toMove(), point});
+    const auto estimate = [&] {
+        return answerOf<Score>(engine, [&](auto reply) { return engine.estimate(game, reply); });
+    };
+    const auto first = estimate();
+    EXPECT_NEAR(estimate().value().blackLeadTenths(), first.value().blackLeadTenths(), 20);
+}
+
 TEST(GoEngine, OnceBothHavePassedAnEstimateIsTheCount) {
     Position quarrel{.lines = 9};
     for (const char* move : {"gd", "ce", "ec", "dg", "fd", "de", "cc", "fg", "gf", "hh"})
