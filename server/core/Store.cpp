@@ -40,6 +40,7 @@ Store::~Store() {
 void Store::open(const std::string& path) {
     if (sqlite3_open(path.c_str(), &m_database) != SQLITE_OK)
         throw StoreError(sqlite3_errmsg(m_database));
+    sqlite3_busy_timeout(m_database, 1000); // a commit waits for other programs that read the file
     // Nothing is written, not even by closing, before the file is known to be sound.
     sqlite3_db_config(m_database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
     if (value<std::string>("PRAGMA quick_check(1)") != "ok")
@@ -127,7 +128,9 @@ bool Store::transact(const std::function<bool()>& work) {
 
 void Store::rollBack(size_t keptCommitActions, size_t keptRollbackActions) {
     // This fails when SQLite has given the transaction up by itself, as on a full disk, which comes to the same.
-    sqlite3_exec(m_database, "ROLLBACK TO work; RELEASE work", nullptr, nullptr, nullptr);
+    // What another program's reading has kept from being committed cannot be released either.
+    const char* undo = m_depth == 1 ? "ROLLBACK" : "ROLLBACK TO work; RELEASE work";
+    sqlite3_exec(m_database, undo, nullptr, nullptr, nullptr);
     --m_depth;
     m_afterCommit.resize(keptCommitActions);
     for (; m_onRollback.size() > keptRollbackActions; m_onRollback.pop_back())
