@@ -86,7 +86,7 @@ void serve(CommandLine commandLine) {
     options.gameData = mirel2d::Paths::packagedFolder();
     if (options.database.empty())
         options.database = mirel2d::Paths::commonFolder() + "server.sqlite";
-    // Letters lie in the database, and the ids that open accounts, so new files are their owner's alone.
+    // Letters lie in the database, and the tokens that open accounts, so new files are their owner's alone.
     ::umask(S_IRWXG | S_IRWXO);
     // Not the database itself: on a network drive SQLite would meet that lock.
     if (isLockedByOthers(openForLock(options.database + ".lock")))

@@ -26,7 +26,7 @@ LocalAccount LocalAccount::load() {
 
 bool LocalAccount::save() const {
     const auto flag = [](bool value) { return value ? "true" : "false"; };
-    return mirel2d::KeyValueFile::write(accountFile(), {{"player_id", playerId},
+    return mirel2d::KeyValueFile::write(accountFile(), {{"player_id", token},
                                                         {"channel", channel},
                                                         {"push", flag(allowsPush)},
                                                         {"advertising_push", flag(allowsAdvertisingPush)},

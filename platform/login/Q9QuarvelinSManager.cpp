@@ -15,8 +15,7 @@ using Q9QuarvelinS::Listener;
 namespace {
 
 constexpr std::string_view kHexDigits = "0123456789ABCDEF";
-constexpr int kPlayerIdLength = 16;
-constexpr int kGameTokenLength = 32;
+constexpr int kTokenLength = 32;
 
 struct Result {
     int code;
@@ -88,7 +87,7 @@ void Q9QuarvelinSManager::resetSession() {
     m_playerId.clear();
     m_gameToken.clear();
     if (LocalAccount account = LocalAccount::load(); isDeleted(account)) {
-        LocalAccount{.playerId = account.playerId}.save(); // another device may have taken the deletion back
+        LocalAccount{.token = account.token}.save(); // another device may have taken the deletion back
     } else if (!account.channel.empty()) {
         account.channel.clear();
         account.save();
@@ -109,16 +108,16 @@ void Q9QuarvelinSManager::SignIn() {
     if (m_hasSession && isDeleted(account))
         return answer(&Listener::onSignIn, false, kSignInOfDeletedAccount, kAccountDeleted.json());
     Result result = m_hasSession ? kSuccess : kNoSession;
-    if (result.ok() && account.playerId.empty()) {
-        account.playerId = randomHex(kPlayerIdLength);
+    if (result.ok() && account.token.empty()) {
+        account.token = randomHex(kTokenLength);
         result = store(account);
     }
     if (!result.ok())
         return answer(&Listener::onSignIn, false, result.code, result.json());
 
     m_authenticated = true;
-    m_playerId = account.playerId;
-    m_gameToken = randomHex(kGameTokenLength);
+    m_playerId = account.playerId();
+    m_gameToken = account.token;
     answer(&Listener::onSignIn, true, result.code,
            R"({"channelIds":)" + jsonObject(account.channel, channelIdOf(account.channel)) + "}");
     if (!account.channel.empty())

@@ -61,7 +61,7 @@ public:
     // The player. Each answer is empty while nobody is signed in.
 
     void getPlayerId();
-    /// New with each sign-in, and never stored.
+    /// The secret that opens the account; the same at each sign-in.
     void getGameToken();
     /// Empty, too, for a channel that is not connected.
     void getChannelId(Text channel);

@@ -91,12 +91,12 @@ Account* Accounts::byNickname(std::string_view nickname) const {
     return find([&](const Account& account) { return strcasecmp(account.nickname.c_str(), wanted.c_str()) == 0; });
 }
 
-Account& Accounts::member(const std::string& playerId) {
-    if (const auto key = m_store.value("SELECT key FROM accounts WHERE player_id = ?", playerId))
+Account& Accounts::member(const std::string& token) {
+    if (const auto key = m_store.value("SELECT key FROM accounts WHERE player_id = ?", token))
         return *byKey(*key);
     return create(Account::Kind::Member, kStartingMoney, [&](Account& account) {
-        // The player id is all that a sign-in proves, so others must not be able to tell it from the user id.
-        m_store.run("UPDATE accounts SET player_id = ? WHERE key = ?", playerId, account.key);
+        // The token is all that a sign-in proves, so others must not be able to tell it from the user id.
+        m_store.run("UPDATE accounts SET player_id = ? WHERE key = ?", token, account.key);
         account.id = "player" + std::to_string(account.key);
         account.nickname = "$" + std::to_string(account.key);
     });

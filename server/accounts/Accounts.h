@@ -43,8 +43,8 @@ public:
     /// Whatever the case of its Latin letters.
     Account* byNickname(std::string_view nickname) const;
 
-    /// The account of a player id of the login SDK, which is made when there is none.
-    Account& member(const std::string& playerId);
+    /// The account of a token of the login SDK, which is made when there is none.
+    Account& member(const std::string& token);
     Account& newGuest();
     /// A house player's id is its nickname.
     Account& newHousePlayer(const Standing& standing, Money money);

@@ -9,7 +9,7 @@
 namespace server {
 namespace {
 
-constexpr size_t kLongestPlayerId = 64;
+constexpr size_t kLongestToken = 64;
 constexpr const char* kServerFull = "The server is full. Please try again later.";
 
 void refuseSignIn(Session& session, LoginRefusal code, std::string_view why = {}) {
@@ -54,16 +54,16 @@ void SignIn::greet(Session& session) {
     session.send(completeFrame(version));
 }
 
-// The local login SDK has nobody behind it who could vouch for a token: the player id, which is random and stays in
-// the player's folder, is the credential.
+// The local login SDK has nobody behind it who could vouch for a player: the token, which is random and kept in the
+// player's folder, is the credential. The player id proves nothing, as players show it to each other.
 void SignIn::signInMember(Session& session, const REQ_SV_LOGIN_MOBILE& request) {
     if (session.account)
         return;
     const auto asked = readRecord<ASK_LOGININFO_MOBILE>(request.ask_login_info());
-    if (!asked || request.player_id().empty() || request.player_id().size() > kLongestPlayerId)
+    if (!asked || request.game_token().empty() || request.game_token().size() > kLongestToken)
         return refuseSignIn(session, kLoginIncomplete, "The sign-in was incomplete. Please sign in again.");
 
-    Account& account = m_accounts.member(request.player_id());
+    Account& account = m_accounts.member(request.game_token());
     const Channel channel = Channels::orDefault({asked->ticket.group_no, asked->ticket.chan_no});
     if (account.session && !account.session->isClosing()) {
         m_claims[&session] = {&account, channel};

@@ -260,7 +260,7 @@ TEST(SlowEstimates, WhoeverSignsInNextIsAskedForThePrice) {
     closeEstimate(game);
     GetSceneMgr()->LogOutProcessLogic();
     ASSERT_TRUE(game.reach(SCENE_LOGIN));
-    LocalAccount{.playerId = kNextPlayer, .channel = ""}.save();
+    LocalAccount{.token = kNextPlayer, .channel = ""}.save();
     game.tap("<btn>google");
     ASSERT_TRUE(game.reach(SCENE_LOBBY));
     game.rest();

@@ -127,7 +127,7 @@ TEST(RecordsJourney, ScrollingBringsEveryBetOnceAndTheNewestFirst) {
 TEST(RecordsJourney, GamesForGoldAreListedByBoardWithWhatTheyBrought) {
     Watcher game({.prepare = [](TestServer& server) {
         WireGamer mirae(server), dolsori(server, "Dolsori");
-        mirae.signIn(Journey::kPlayerId);
+        mirae.signIn(Journey::kToken);
         for (const auto& [lines, loser] : {std::pair{19, &dolsori}, {9, &mirae}}) {
             BDPLAY terms = WireGamer::friendlyGame(STONE_BLACK, lines);
             terms.rule.betRangeIndex = 4;

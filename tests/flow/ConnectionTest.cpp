@@ -106,7 +106,7 @@ TEST_F(Connection, TheLoginCarriesTheMastersTicketAndTheSdksToken) {
     EXPECT_EQ(+record.ticket.seq_no, 7);
     EXPECT_EQ(login.auth_type(), 2);
     EXPECT_EQ(login.player_id(), Journey::kPlayerId);
-    EXPECT_NE(login.game_token(), "");
+    EXPECT_EQ(login.game_token(), Journey::kToken);
     EXPECT_EQ(countOf(MsgId::MSG_SV_NOINVITE), 2);
 }
 
@@ -383,7 +383,7 @@ TEST_F(Connection, AnotherAccountFindsNothingOfTheLastOneWithoutALogoutEither) {
     ASSERT_TRUE(comesToShow("Not you."));
     EXPECT_NE(lastPlay, usual);
     game.runFor(11, 0.5); // the notice goes
-    LocalAccount{.playerId = "OTHER", .channel = ""}.save();
+    LocalAccount{.token = "OTHER", .channel = ""}.save();
     answers[MsgId::REQ_SV_LOGIN_MOBILE] = accepted;
     press("<btn>google");
     ASSERT_TRUE(game.reach(SCENE_LOBBY));

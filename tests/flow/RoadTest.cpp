@@ -101,7 +101,7 @@ constexpr int kWelcomeGift = 9101;
 /// A friend, and something on every screen that lists what belongs to an account.
 void makeRich(TestServer& server, server::Account& player) {
     WireGamer self(server), dolsori(server, "Dolsori");
-    self.signIn(Journey::kPlayerId);
+    self.signIn(Journey::kToken);
     WireGamer::startGame(self, dolsori, WireGamer::friendlyGame(STONE_BLACK));
     self.play(3, 3), dolsori.play(15, 3), self.play(15, 15);
     dolsori.resign();
@@ -177,7 +177,7 @@ TEST(Road, WhoeverSignsInNextFindsOnlyWhatIsTheirs) {
     GetSceneMgr()->LogOutProcessLogic();
     ASSERT_TRUE(game.reach(SCENE_LOGIN, 1));
 
-    LocalAccount{.playerId = kNextPlayer, .channel = ""}.save();
+    LocalAccount{.token = kNextPlayer, .channel = ""}.save();
     game.tap("<btn>google");
     ASSERT_TRUE(game.reach(SCENE_LOBBY));
     EXPECT_TRUE(game.find("<_text>tab1_on"));

@@ -281,7 +281,7 @@ void HostileServer::takePlace() {
 }
 
 void HostileServer::relaunch() {
-    LocalAccount{.playerId = Journey::kPlayerId, .channel = LoginChannel::kGoogle}.save();
+    LocalAccount{.token = Journey::kToken, .channel = LoginChannel::kGoogle}.save();
     m_game.restartClient();
 }
 

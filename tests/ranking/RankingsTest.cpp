@@ -98,7 +98,7 @@ TEST(Rankings, NobodyIsTheOnlyOneOfAMonth) {
 TEST(Rankings, AWonGameCountsAndItsRewardIsCollectedOnceWhenTheMonthHasTurned) {
     Visit game({.prepare = [](TestServer& server) {
         WireGamer mirae(server), dolsori(server, "Dolsori");
-        mirae.signIn(Journey::kPlayerId);
+        mirae.signIn(Journey::kToken);
         BDPLAY terms = WireGamer::friendlyGame(STONE_BLACK);
         terms.rule.gameKind = kBettingGame;
         terms.rule.betRangeIndex = 6;

@@ -49,7 +49,7 @@ struct Reader : Journey {
 TEST(GiboJourney, AGameJustPlayedIsListedAndReplaysToTheSameEnd) {
     Reader game({.prepare = [](TestServer& server) {
         WireGamer me(server), other(server, "Dolsori");
-        me.signIn(Journey::kPlayerId);
+        me.signIn(Journey::kToken);
         BDPLAY terms = WireGamer::friendlyGame(STONE_BLACK, 9);
         terms.rule.handicapIndex = 1;
         WireGamer::startGame(me, other, terms);

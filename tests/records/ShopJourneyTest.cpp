@@ -201,8 +201,8 @@ TEST(ShopJourney, AnOpenBoardChangesByAChoiceInTheSettingsOnly) {
 
 TEST(ShopJourney, TheBoardOfOnePlayerIsInUseForNobodyElse) {
     Shopper game({.prepare = [](TestServer& server) { server.member("JOURNEY2", "Hana"); }});
-    const LocalAccount owner{.playerId = Journey::kPlayerId, .channel = ""};
-    const LocalAccount other{.playerId = "JOURNEY2", .channel = ""};
+    const LocalAccount owner{.token = Journey::kToken, .channel = ""};
+    const LocalAccount other{.token = "JOURNEY2", .channel = ""};
     game.useMapleBoard(90);
     mirel2d::Color4B colourBefore;
     for (const auto& [account, button, board] : {std::tuple{owner, "<btn>guest", 0},

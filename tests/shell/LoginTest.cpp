@@ -91,20 +91,20 @@ TEST_F(Login, SigningOutForgetsTheChannelButNotThePlayer) {
     }
 }
 
-TEST_F(Login, TheTokenIsNewEachTimeAndNeitherStoredNorLogged) {
+TEST_F(Login, TheTokenStaysAndIsNeitherShownNorLogged) {
     const LogCapture log;
     sdk.setUseLog(true);
     std::set<std::string> tokens;
     for (int round = 0; round < 2; ++round) {
-        signIn();
+        const std::string player = signIn();
         sdk.getGameToken();
         const std::string token = answers().back();
         sdk.quarvelinSLog(1, 2, "", token);
-        EXPECT_EQ(home.read("account.ini").find(token), std::string::npos);
+        EXPECT_EQ(player.find(token), std::string::npos);
         EXPECT_EQ(log.count(token), 0);
         tokens.insert(token);
     }
-    EXPECT_EQ(tokens.size(), 2u);
+    EXPECT_EQ(tokens.size(), 1u);
 }
 
 TEST_F(Login, FailuresAreAnswersToo) {
@@ -127,7 +127,7 @@ TEST_F(Login, ABrokenAccountFileStartsAfresh) {
     sdk.createSession();
     sdk.SignIn();
     EXPECT_THAT(answers(), ElementsAre(R"(signIn ok{"channelIds":{}})"));
-    EXPECT_NE(LocalAccount::load().playerId, "");
+    EXPECT_NE(LocalAccount::load().token, "");
 }
 
 TEST(CredentialStore, CountsOnlyWhileItIsPrivate) {

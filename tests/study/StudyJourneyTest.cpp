@@ -156,7 +156,7 @@ TEST(StudyJourney, TriesThatAreLostWithTheLineCostNothingAndDoNotCountTheSecondT
                 server.core().store().run(
                     "INSERT INTO problem_progress (account, problem_group, stage, uses, last_use) "
                     "SELECT key, ?, 0, ?, ? FROM accounts WHERE player_id = ?",
-                    group, usesBefore, UTCTime::of(server::epochSeconds()).value, Journey::kPlayerId);
+                    group, usesBefore, UTCTime::of(server::epochSeconds()).value, Journey::kToken);
         }}));
         const int64_t gold = game.account().money().gold;
         const bool costs = usesBefore == UserMyosuPlayInfo::kFreeUsesPerDay;

@@ -35,7 +35,7 @@ StageOptions stageOptionsOf(const JourneyOptions& options) {
     stage.leavesLogo = true;
     stage.beforeLaunch = [&options](const TempDir& home) {
         if (options.player == Journey::Player::Member || options.player == Journey::Player::Newcomer)
-            LocalAccount{.playerId = Journey::kPlayerId, .channel = LoginChannel::kGoogle}.save();
+            LocalAccount{.token = Journey::kToken, .channel = LoginChannel::kGoogle}.save();
         if (options.stage.beforeLaunch)
             options.stage.beforeLaunch(home);
     };
@@ -46,7 +46,7 @@ StageOptions stageOptionsOf(const JourneyOptions& options) {
 
 JourneyServer::JourneyServer(const JourneyOptions& options) : server(options.server) {
     if (options.player == Journey::Player::Member)
-        server.member(Journey::kPlayerId, options.nickname, options.rank);
+        server.member(Journey::kToken, options.nickname, options.rank);
     if (options.prepare)
         options.prepare(server);
 }

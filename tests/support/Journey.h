@@ -45,6 +45,7 @@ public:
     using Player = JourneyOptions::Player;
     /// The member's, at the login SDK.
     static constexpr const char* kPlayerId = "JOURNEY1";
+    static constexpr const char* kToken = "JOURNEY1SECRETS1";
 
     explicit Journey(const JourneyOptions& options = {});
 

@@ -111,9 +111,9 @@ server::QuickEngine& TestServer::quickEngine() {
     return dynamic_cast<server::QuickEngine&>(m_server->engine());
 }
 
-server::Account& TestServer::member(const std::string& playerId, const std::string& nickname, int rank) {
+server::Account& TestServer::member(const std::string& token, const std::string& nickname, int rank) {
     auto& accounts = service<server::Accounts>();
-    server::Account& account = accounts.member(playerId);
+    server::Account& account = accounts.member(token);
     if (!account.isSetUp()) {
         accounts.update(account, [&](server::Standing& standing) {
             standing.nickname = nickname;

@@ -58,8 +58,8 @@ public:
     /// Not with `realEngine`.
     server::QuickEngine& quickEngine();
 
-    /// The member with that player id, made and set up if need be, so that a sign-in skips the first set-up.
-    server::Account& member(const std::string& playerId, const std::string& nickname, int rank = kUsualRank);
+    /// The member with that token, made and set up if need be, so that a sign-in skips the first set-up.
+    server::Account& member(const std::string& token, const std::string& nickname, int rank = kUsualRank);
     /// Throws when nobody has that nickname.
     server::Account& account(const std::string& nickname);
     void setMoney(server::Account& account, server::Money money);

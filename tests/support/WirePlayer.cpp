@@ -31,17 +31,17 @@ bool WirePlayer::isCutOff() {
     return m_connection->ended();
 }
 
-void WirePlayer::askToSignIn(const std::string& playerId) {
+void WirePlayer::askToSignIn(const std::string& token) {
     REQ_SV_LOGIN_MOBILE request;
     request.set_ask_login_info(recordBytes(ASK_LOGININFO_MOBILE{}));
-    request.set_player_id(playerId);
+    request.set_game_token(token);
     send(request);
 }
 
-void WirePlayer::signIn(const std::string& playerId) {
-    askToSignIn(playerId);
+void WirePlayer::signIn(const std::string& token) {
+    askToSignIn(token);
     expect<RES_SV_LOGIN_ACCEPT>();
-    m_account = &m_server.service<server::Accounts>().member(playerId);
+    m_account = &m_server.service<server::Accounts>().member(token);
 }
 
 void WirePlayer::signInAsGuest() {

@@ -16,7 +16,7 @@ class WirePlayer {
 public:
     /// Connects and no more.
     explicit WirePlayer(TestServer& server);
-    /// Signs in as a member who is set up; the nickname is the player id too. What came with the sign-in waits to
+    /// Signs in as a member who is set up; the nickname is the token too. What came with the sign-in waits to
     /// be taken.
     WirePlayer(TestServer& server, const std::string& nickname, int rank = TestServer::kUsualRank);
 
@@ -26,10 +26,10 @@ public:
     /// Whether the server has hung up.
     bool isCutOff();
 
-    /// Only asks; the first sign-in of a player id makes an account that is not set up.
-    void askToSignIn(const std::string& playerId);
+    /// Only asks; the first sign-in with a token makes an account that is not set up.
+    void askToSignIn(const std::string& token);
     /// These wait for the acceptance.
-    void signIn(const std::string& playerId);
+    void signIn(const std::string& token);
     void signInAsGuest();
     /// The server's own record of whoever signed in last.
     server::Account& account() const { return *m_account; }
