@@ -26,7 +26,7 @@ bool Timers::runNext(double now) {
     // Held here, the entry outlives an action that drops its own timer.
     if (const auto entry = m_entries.extract(m_entries.begin()).mapped().lock()) {
         if (entry->period)
-            m_entries.emplace(now + *entry->period, entry);
+            m_entries.emplace(monotonicSeconds() + *entry->period, entry);
         entry->action();
     }
     return true;
