@@ -18,7 +18,7 @@ struct PopupLevel {
 /// From the lowest to the highest. The bare numbers are kinds that no popup has.
 const PopupLevel kPopupLevels[] = {
     {0, {10000, 10007}},
-    {10, {kTagSceneLayer}},
+    {10, {kTagGauge}},
     {101, {kTagChannel, kTagMailBox}},
     {102, {kTagUserList, kTagUserInfo, kTagPlayMenu}},
     {103, {5008, 5047, 10006}},

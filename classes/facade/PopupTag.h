@@ -62,7 +62,7 @@ enum PopupTag : int {
     kTagGameNews = 5063, ///< The same for an alarm.
     kTagTakeOver = 5064,
 
-    kTagSceneLayer = 10001,
+    kTagGauge = 10001,
     kTagPolicyAlarm = 10002,
     kTagWaiting = 10003, ///< Not in the table: this is its z-order too.
     kTagWithPlaySend = 10004,

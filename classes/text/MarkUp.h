@@ -10,7 +10,7 @@
 //     <underline=255,0,0,128,3>red, half clear, 3 high</underline>
 //
 // Tags nest and are matched case for case. Nothing is an error: what is no tag is text, a tag with the wrong
-// arguments has no effect, and an open tag lasts to the end.
+// arguments has no effect, but its closing tag ends the style around it, and an open tag lasts to the end.
 
 #include "text/cLetterList.h"
 #include "text/cStyleList.h"

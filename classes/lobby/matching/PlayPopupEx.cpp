@@ -104,7 +104,7 @@ void PlayPopupEx::startCountdown() {
     m_gauge = CUi_Gage::NewObj();
     m_gauge->initMultiSceneWithFile(kTermsArt, "negotiation_gauge");
     m_gauge->CreateObj(0);
-    if (!GameSystem()->HAddChild(getControl("<layer>gauge"), m_gauge, kTagSceneLayer))
+    if (!GameSystem()->HAddChild(getControl("<layer>gauge"), m_gauge, kTagGauge))
         m_gauge = nullptr;
     schedule(&PlayPopupEx::OnSecondTimer, 1);
 }
