@@ -62,7 +62,7 @@ private:
     Ledger& m_ledger;
     Forecasts& m_forecasts;
     Lotto& m_lotto;
-    std::map<const Room*, Book> m_books; ///< Of each room's latest game.
+    std::map<const Room*, Book> m_books;      ///< Of each room's latest game.
     std::map<const Room*, Timer> m_unsettled; ///< The next attempt to settle the bets on it.
 };
 

@@ -20,9 +20,8 @@ PopupArt withdrawalArt(const char* multiScene, int touchPriority = BaseZ4Popup::
 }
 
 void sendWithdrawal(BaseZ4Popup& asking, eMobileWithdrawal kind) {
-    MsgInterfaceMgr()->ShowWaittingPopup(
-        true, MessageInterfaceManager::kAnswerSeconds,
-        {MsgInterfaceMgr(), &MessageInterfaceManager::ShowDisconnectNetworkPopup});
+    MsgInterfaceMgr()->ShowWaittingPopup(true, MessageInterfaceManager::kAnswerSeconds,
+                                         {MsgInterfaceMgr(), &MessageInterfaceManager::ShowDisconnectNetworkPopup});
     GetPacketProcessMan()->SP_REQ_MOBILE_WITHDRAWAL(kind);
     asking.closePopup();
 }
