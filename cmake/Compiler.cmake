@@ -1,3 +1,6 @@
+if(NOT CMAKE_BUILD_TYPE)
+    set(CMAKE_BUILD_TYPE Release)
+endif()
 set(CMAKE_CXX_STANDARD 20)
 set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
@@ -11,10 +14,13 @@ set(CMAKE_BUILD_RPATH_USE_ORIGIN ON) # a program finds its libraries by whatever
 set(CMAKE_CXX_ARCHIVE_CREATE "<CMAKE_AR> qcT <TARGET> <OBJECTS>")
 set(CMAKE_CXX_ARCHIVE_APPEND "<CMAKE_AR> qT <TARGET> <OBJECTS>")
 
-# Editors look for it in build/, and clangd works out from it how to read a source that is compiled in a batch.
+# Editors look for it in build/, and clangd works out from it how to read a source that is compiled in a batch. Only a
+# build with the tests knows all sources.
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
-file(CREATE_LINK ${PROJECT_BINARY_DIR}/compile_commands.json ${PROJECT_SOURCE_DIR}/build/compile_commands.json
-     SYMBOLIC RESULT ignored)
+set(commands ${PROJECT_SOURCE_DIR}/build/compile_commands.json)
+if(ZURIV_TESTS OR NOT EXISTS ${commands})
+    file(CREATE_LINK ${PROJECT_BINARY_DIR}/compile_commands.json ${commands} SYMBOLIC RESULT ignored)
+endif()
 
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG -fno-semantic-interposition")
 set(CMAKE_CXX_FLAGS_SANITIZE
