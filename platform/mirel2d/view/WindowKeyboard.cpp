@@ -21,9 +21,10 @@ std::string asOneLine(std::string text) {
     return text;
 }
 
-/// A long text is committed in pieces.
-bool isPieceOf(const std::string& whole, const char* text) {
-    return whole.find(text) != std::string::npos;
+bool writes(const SDL_Keysym& key) {
+    const bool isCharacter = key.sym >= SDLK_SPACE && key.sym != SDLK_DELETE && !(key.sym & SDLK_SCANCODE_MASK);
+    const bool isOnKeypad = key.sym >= SDLK_KP_DIVIDE && key.sym <= SDLK_KP_PERIOD && key.sym != SDLK_KP_ENTER;
+    return (isCharacter || isOnKeypad) && !(key.mod & KMOD_CTRL);
 }
 
 } // namespace
@@ -37,6 +38,7 @@ void WindowKeyboard::setOpen(bool open) {
 }
 
 void WindowKeyboard::handle(const SDL_Event& event) {
+    const bool afterKey = std::exchange(m_keyWrites, event.type == SDL_KEYDOWN && writes(event.key.keysym));
     switch (event.type) {
     case SDL_TEXTEDITING:
         compose(event.edit.text);
@@ -46,7 +48,7 @@ void WindowKeyboard::handle(const SDL_Event& event) {
         SDL_free(event.editExt.text);
         break;
     case SDL_TEXTINPUT:
-        takeText(event.text.text);
+        takeText(event.text.text, afterKey);
         break;
     case SDL_KEYDOWN:
     case SDL_KEYUP:
@@ -65,20 +67,19 @@ void WindowKeyboard::endOfEvents() {
 
 void WindowKeyboard::compose(const char* text) {
     m_composition = text;
-    if (!m_composition.empty()) {
-        m_lastComposition = m_composition;
+    if (!m_composition.empty())
         m_finished.clear();
-    }
     IMEDispatcher::getInstance()->dispatchComposition(m_composition);
 }
 
-void WindowKeyboard::takeText(const char* text) {
-    if (isPieceOf(m_finished, text))
+void WindowKeyboard::takeText(const char* text, bool afterKey) {
+    // A long text is committed in pieces.
+    if (m_finished.find(text) != std::string::npos)
         return;
-    if (m_heldKeys.empty() || isPieceOf(m_lastComposition, text))
-        m_view.handleText(text);
-    else
+    if (afterKey && !m_heldKeys.empty())
         m_heldKeys.push_back([this, typed = std::string(text)] { m_view.handleText(typed); });
+    else
+        m_view.handleText(text);
 }
 
 void WindowKeyboard::finishComposition() {

@@ -28,18 +28,18 @@ public:
 
 private:
     void compose(const char* text);
-    void takeText(const char* text);
+    void takeText(const char* text, bool afterKey);
     void takeKey(const SDL_KeyboardEvent& event);
     void releaseKeys();
 
     GLView& m_view;
     std::string m_composition;
-    /// The last one that was not empty: its commit may come after the news that it has ended.
-    std::string m_lastComposition;
     /// What has been made part of the text here, and the input method may yet commit.
     std::string m_finished;
     /// What keys do that have to wait, in their order.
     std::vector<std::function<void()>> m_heldKeys;
+    /// What a key writes comes right after its press. Every other text is the input method's.
+    bool m_keyWrites = false;
 };
 
 } // namespace mirel2d
