@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <atomic>
 #include <cmath>
+#include <cstdlib>
 #include <cstring>
 #include <future>
 #include <utility>
@@ -26,6 +27,13 @@ constexpr std::chrono::milliseconds kLongestWaitAtStartAndEnd{1000};
 
 /// The device goes when the sound server ends, and does not come back with it.
 std::atomic<bool> s_isLost = false;
+
+/// What SDL chose at first. While the sound server is away, it would choose another one.
+const char* s_driver = nullptr;
+
+/// Counts where the environment names a server in the network. Each time that SDL 2.32 finds such a one away, it
+/// leaves a thread and three open files behind.
+int s_reopeningsLeft = 200;
 
 /// Until it is ready, SDL_mixer belongs to another thread. It tells whether there is a device, or nothing once that
 /// is closed. Never destroyed: the end of the game would wait for a sound server that never answers.
@@ -92,6 +100,7 @@ bool openFirstDevice(size_t voices) {
     s_isLost = false;
     const bool hasDriver = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
     if (hasDriver && hasSoundCard() && openDevice(voices)) {
+        s_driver = SDL_GetCurrentAudioDriver();
         SDL_AddEventWatch(&noteLostDevice, nullptr);
         return true;
     }
@@ -137,10 +146,13 @@ bool Mixer::open() {
         if (!finishWork(kLongestWaitAtStartAndEnd))
             return false;
     }
-    if (s_isLost.exchange(false)) {
+    if (s_reopeningsLeft > 0 && s_isLost.exchange(false)) {
+        if (const char* server = std::getenv("PULSE_SERVER"); server && !std::strstr(server, "unix:"))
+            --s_reopeningsLeft;
         startWork([voices = std::exchange(m_voices, {})] {
             Mix_CloseAudio();
-            if (!openDevice(voices.size()))
+            // Since SDL 2.30, the connection is the driver's, and all devices share it.
+            if (SDL_AudioInit(s_driver) != 0 || !openDevice(voices.size()))
                 s_isLost = true;
             return true;
         });
