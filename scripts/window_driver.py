@@ -60,7 +60,10 @@ class Machine(contextlib.ExitStack):
         self.home = Path(self.enter_context(tempfile.TemporaryDirectory()))
         self.address = "127." + ".".join(str(random.randint(2, 254)) for _ in range(3))
         self.env = dict(os.environ, ZURIV_HOME=str(self.home), ZURIV_RECORD_HOST=self.address,
-                        SDL_VIDEODRIVER="x11", SDL_AUDIODRIVER="dummy")
+                        SDL_VIDEODRIVER="x11", SDL_AUDIODRIVER="dummy", GALLIUM_DRIVER="",
+                        MESA_LOADER_DRIVER_OVERRIDE="")
+        for name in ("LIBGL_ALWAYS_INDIRECT", "LD_PRELOAD", "LD_LIBRARY_PATH"):  # for other displays and programs
+            self.env.pop(name, None)
         self.log = self.enter_context(open(results / "log.txt", "w"))
         self.env["DISPLAY"] = ":" + self.serve("Xvfb", "-displayfd", 1, "-noreset", "-screen", 0, "800x1000x24")[1]
         self.start_server()

@@ -79,7 +79,13 @@ bool WindowView::isDisplayAvailable() {
 }
 
 WindowView* WindowView::create(const std::string& title, int width, int height) {
-    return makeInitialized<WindowView>(&WindowView::init, title, width, height);
+    WindowView* window = makeInitialized<WindowView>(&WindowView::init, title, width, height);
+    // The driver that the environment names may suit other programs only, or another desktop.
+    if (!window && isSet("SDL_VIDEODRIVER")) {
+        SDL_setenv("SDL_VIDEODRIVER", "", 1); // SDL 3 below SDL 2 would not hear of it from unsetenv
+        window = makeInitialized<WindowView>(&WindowView::init, title, width, height);
+    }
+    return window;
 }
 
 bool WindowView::init(const std::string& title, int width, int height) {
