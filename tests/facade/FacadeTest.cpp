@@ -1,4 +1,6 @@
 #include "CommProtoMSG.pb.h"
+#include "JavaBridge.h"
+#include "community/CommunityManager.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "facade/handlers/CommunityHandlers.h"
@@ -7,11 +9,15 @@
 #include "mirel2d/base/Clock.h"
 #include "platform_common/RecordReader.h"
 #include "platform_common/data/DataRecords.h"
+#include "platform_common/money/ZurivPremium.h"
 #include "ranking/notices/CommonPopup.h"
 #include "room/RoomBase.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "state/PlayerMgr.h"
+#include "state/ZurivPremiumClient.h"
 #include "tests/support/StagedLobby.h"
+#include "ui/popup/CCZ4PopupEx.h"
+#include "ui/widgets/cImgNumber.h"
 #include "z4render/label/CCZ4Font.h"
 
 #include <gmock/gmock.h>
@@ -36,6 +42,63 @@ TEST(Facade, PutsResultsAndRanksIntoWords) {
     for (const auto& [level, expected] : ranks)
         EXPECT_EQ(GameSystemMgr::RankText(level), expected) << level;
     EXPECT_EQ(GameSystemMgr::GetHandicap(100, 0), 29);
+    const std::tuple<int, bool, const char*> nineDans[] = {
+        {57, true, ""}, {59, true, "9d"}, {60, true, "9d++"}, {63, false, "9d+"}, {64, false, ""}};
+    for (const auto& [level, flag, expected] : nineDans) {
+        Z4String text;
+        EXPECT_EQ(GameSystemMgr::GetZurivRankStringByNineRank(level, text, flag), *expected != '\0');
+        EXPECT_EQ(text, expected) << level;
+    }
+
+    PremiumInfo& silver = *CPremiumData::GetInstance()->GetPremiumData(CPremiumData::kMobileSilver);
+    silver.matchBonus[0] = 20'000;
+    silver.matchBonus[1] = 5000;
+    const std::pair<Z4String, const char*> terms[] = {
+        {GameSystemMgr::PlayTypeIndexToString(1), "Friendly"},
+        {GameSystemMgr::PlayTypeIndexToString(2), "Betting game"},
+        {GameSystemMgr::PlayTypeIndexToString(4), ""},
+        {GameSystemMgr::DumIndexToString(1), "Komi"},
+        {GameSystemMgr::DumIndexToString(3), ""},
+        {ZurivPremiumClient::GetRegularMatchBonusInfoString(0), "Premium members earn bonus gold in ranked games."},
+        {ZurivPremiumClient::GetRegularMatchBonusInfoString(6),
+         "Your premium bonus in a ranked game: 20,000 gold for a win, 5,000 gold for a loss."}};
+    for (const auto& [text, expected] : terms)
+        EXPECT_EQ(text, expected);
+
+    int wins = 0, losses = 0;
+    GameSystemMgr::GetRecentScore(0b11 | 3 << 19, 0b101 | 3 << 19, wins, losses);
+    EXPECT_EQ(std::pair(wins, losses), std::pair(2, 1)) << "of the last twenty games";
+    EXPECT_STREQ(GameSystemMgr::GetItemSceneNameByItemCode(1300021), "item_plus_3000");
+    EXPECT_STREQ(GameSystemMgr::GetItemSceneNameByItemCode(1400011), "item_protect_1000");
+    EXPECT_EQ(GameSystemMgr::GetItemSceneNameByItemCode(1300022), nullptr);
+
+    auto* result = stage.show(CCZ4PopupEx::simplePopup("spr/widgets.z4spr", "result", true, {}));
+    const auto goldOf = [&](int amount, bool isShort) {
+        return GameSystemMgr::SetImgNumberMoneyToKorAccount(result, "<imgNum>gold", amount, isShort)->getText();
+    };
+    EXPECT_EQ(goldOf(123'456'789, false) + " " + goldOf(123'456'789, true), "123,456,789 123,450,000");
+    EXPECT_EQ(goldOf(-20'000, false) + " " + goldOf(-20'000, true), "-20,000 0");
+}
+
+TEST(Facade, WritesRecordsAndTextsForOtherPrograms) {
+    Stage stage;
+    constexpr int kBoard = 7;
+    GetRuleMgr()->Open(kBoard);
+    GetRuleMgr()->Put(kBoard, 3, 2, STONE_BLACK, 0, true);
+    GameSystem()->SaveSgf(kBoard);
+    EXPECT_THAT(readFile(GetExternalDirJNI() + "1.sgf"), testing::HasSubstr(";B[dc]"));
+
+    const auto repeated = [](int times, const char* character) {
+        Z4String text;
+        while (times-- > 0)
+            text += character;
+        return text;
+    };
+    Z4String text = repeated(1024, "가");
+    EXPECT_TRUE(GameSystemMgr::EasyUtf8ToEucKr(&text));
+    EXPECT_EQ(text, repeated(1023, "\xB0\xA1")) << "cut at a whole character";
+    EXPECT_TRUE(GameSystemMgr::EasyEucKrToUtf8(&text));
+    EXPECT_EQ(text, repeated(682, "가"));
 }
 
 TEST(Facade, ChecksANicknameByThePlayersScript) {
@@ -185,6 +248,14 @@ TEST(Facade, HasWordsForEveryRefusal) {
          {std::pair{1, "The lobby has a free refill."}, {0, "used today's refills"}}) {
         GetPlayerMgr()->freeRefillsLeft = refills;
         messages.ShowMakeBDRuleError(kTooLittleToPlay);
+        lobby.runFor(0.5, 0.1);
+        EXPECT_TRUE(lobby.shows(words));
+        BaseZ4Popup::RemoveForceAllPopup();
+    }
+    constexpr tagSYSTEMTIME start{2025, 6, 0, 15, 9, 0, 0, 0}, end{2025, 6, 0, 15, 18, 5, 0, 0};
+    for (const auto& [error, words] :
+         {std::pair{20, "Administrators answer from 9:00 to 18:05."}, {21, "Their hours are 9:00 to 18:05."}}) {
+        CommunityMgr()->ProcessError(eCommunityError{error}, &start, &end);
         lobby.runFor(0.5, 0.1);
         EXPECT_TRUE(lobby.shows(words));
         BaseZ4Popup::RemoveForceAllPopup();
