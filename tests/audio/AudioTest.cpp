@@ -42,10 +42,14 @@ struct Audio : testing::Test {
 
     void recordTo(const std::string& file) { setenv("SDL_DISKAUDIOFILE", (home.path() + file).c_str(), 1); }
 
-    /// For each level above silence, the number of frames that had it.
-    std::map<int, int> heard() {
+    static void hearEffectsOut() {
         while (!AudioEngine::getInstance()->playingEffects().empty())
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+
+    /// For each level above silence, the number of frames that had it.
+    std::map<int, int> heard() {
+        hearEffectsOut();
         AudioEngine::end();
         const std::string bytes = home.read("heard");
         std::map<int, int> levels;
@@ -89,6 +93,22 @@ TEST_F(Audio, EffectsAndMusicAreSwitchedAndStoppedApart) {
     EXPECT_THAT(AudioEngine::getInstance()->playingEffects(), ElementsAre());
     EXPECT_TRUE(helper.isBackgroundMusicPlaying(1));
     EXPECT_FALSE(helper.isBackgroundMusicPlaying(0));
+}
+
+TEST_F(Audio, MusicPausesAndGoesOnMoreQuietly) {
+    helper.setBGMOn(true);
+    helper.playBackgroundMusic(stone, true, 1);
+    helper.pauseBackgroundMusic(1);
+    EXPECT_FALSE(helper.isBackgroundMusicPlaying(1));
+    helper.playEffect(stone, false, 0.25f);
+    hearEffectsOut();
+    helper.setBackgroundMusicVolume(0.5f, 1);
+    helper.resumeBackgroundMusic(1);
+    EXPECT_TRUE(helper.isBackgroundMusicPlaying(1));
+    helper.playEffect(stone, false, 0.25f);
+    std::map<int, int> levels = heard();
+    EXPECT_EQ(levels[kLevel / 4], kFrames) << "the effect alone";
+    EXPECT_EQ(levels[kLevel / 4 + kLevel / 2], kFrames) << "with the music";
 }
 
 TEST_F(Audio, BrokenFilesAndAMissingDeviceAreOnlySilent) {

@@ -28,7 +28,10 @@ protected:
     }
 
     Rows owners() {
-        return drawn(board.GetBoardSize(), [&](int x, int y) { return "-bw"[board.Who(x, y)]; });
+        ByteGrid marks;
+        EXPECT_TRUE(board.Who(marks));
+        return drawn(board.GetBoardSize(),
+                     [&](int x, int y) { return board.Who(x, y) == marks[x][y] ? "-bw ?"[marks[x][y]] : '!'; });
     }
 
     CKWBdRule board;
@@ -46,6 +49,27 @@ TEST_F(Counting, StartsNeutralAndCountsDeadStonesTwice) {
     EXPECT_EQ(board.GetHouse(STONE_WHITE), 20);
     EXPECT_EQ(board.GetBlackDead(), 1);
     EXPECT_EQ(scores(), std::pair(15.0, 27.5));
+
+    Spoint reopened;
+    reopened.xinsert({6, 0});
+    reopened.xinsert({7, 0}); // off the board
+    EXPECT_TRUE(board.SetEmpty(reopened));
+    EXPECT_EQ(owners()[0], "bbbwww?");
+    ByteGrid safeties;
+    EXPECT_TRUE(board.Safety(safeties));
+    EXPECT_EQ(drawn(7, [&](int x, int y) { return "d."[safeties[x][y]]; }),
+              (Rows{"......d", ".d.....", ".....d.", ".......", ".......", ".......", "......."}));
+    EXPECT_EQ(safeties[7][0], SAFETY_ALIVE);
+    EXPECT_EQ(scores(), std::pair(15.0, 27.5)) << "nothing is recounted";
+}
+
+TEST_F(Counting, OnlyAStringWithoutLibertiesIsDead) {
+    setUp(board, {"OOX", "XXX", "..."});
+    Spoint string;
+    board.StringDead(0, 0, string);
+    EXPECT_EQ(string.size(), 2);
+    board.StringDead(2, 0, string);
+    EXPECT_EQ(string.size(), 0) << "others of its stones have some";
 }
 
 TEST_F(Counting, PlayersMarkGroupsAndRegions) {
