@@ -131,6 +131,18 @@ TEST(ListChanges, AListedRecordTakesOverOnlyWhatItShould) {
     room.mask.set();
     room.ApplyTo(listedRoom);
     EXPECT_EQ(recordBytes(listedRoom), std::string(333, 'n'));
+
+    const auto expectMerged = [&]<class Change>(Change change) {
+        change = {eListModAction::Modify, 0b0011, filled(change.info, 'n')};
+        const Change later{eListModAction::Delete, 0b0110, filled(change.info, 'l')};
+        change.Merge(&later);
+        change.Merge(nullptr);
+        EXPECT_EQ(change.action, eListModAction::Modify);
+        EXPECT_EQ(change.mask.to_ullong(), 0b0111u);
+        EXPECT_EQ(recordBytes(change.info), recordBytes(later.info));
+    };
+    expectMerged(room);
+    expectMerged(user);
 }
 
 std::string item(const std::string& bytes) {

@@ -117,6 +117,15 @@ TEST_F(DataFilesTest, DetailsJoinTheirSharedRecords) {
     EXPECT_EQ(goods.GetShopInfoByItemCode("gold_pack"), goods.GetShopInfo(0));
     EXPECT_EQ(goods.GetShopIDByItemCode("gold_pack"), -1);
 
+    MobileItemInfo shared;
+    ASSERT_TRUE(shared.LoadData());
+    EXPECT_TRUE(shared.GetItemInfo(kAIGameItemCode) && shared.GetRewardInfo(0) && shared.GetShopInfo(3));
+    patched.write(ZURIV_REWARD_DATA::kFile, "cut");
+    const LogCapture quiet;
+    EXPECT_FALSE(shared.LoadData());
+    EXPECT_TRUE(shared.GetItemInfo(kAIGameItemCode)) << "what was read before it stays";
+    EXPECT_FALSE(shared.GetRewardInfo(0) || shared.GetShopInfo(3));
+
     const std::vector<GoldRankRewardData> ladder{{{0, RankBound::kPercent, 10}, 1, 0}, {{0, 0, 100}, 2, 0}};
     EXPECT_EQ(findRewardStep(ladder, 10, 100), &ladder[0]);
     EXPECT_EQ(findRewardStep(ladder, 50, 100), &ladder[1]);

@@ -188,6 +188,24 @@ TEST(Formulas, AnIdsPrefixNamesItsSite) {
     EXPECT_FALSE(AddUTF8SitePrefix(23, "abcdef", id) || AddUTF8SitePrefix(5, "a", id));
     EXPECT_STREQ(id, "");
 
+    const std::tuple<int, int, int, const char*, int, const char*> sites[] = {
+        {0, 0, -1, nullptr, -1, nullptr},      {5, 0, -1, nullptr, -1, nullptr},
+        {7, 1, 0, nullptr, -1, nullptr},       {9, 0, -1, nullptr, -1, nullptr},
+        {20, 20, 1, "android", 15, "kwPCKey"}, {21, 21, 1, "android", 5, "vpnwicUat"},
+        {22, 0, 1, nullptr, -1, nullptr},      {23, 23, 2, "ios", -1, "xcupWgwbkaYdz"},
+        {30, 1, -1, nullptr, -1, nullptr}};
+    for (const auto& [site, type, platform, system, channel, channelKey] : sites) {
+        EXPECT_EQ(std::tuple(GetSiteType(site), SNOtoPlatformType(site), SNOtoChannelCode(site)),
+                  std::tuple(type, platform, channel))
+            << site;
+        EXPECT_STREQ(SNOtoOSString(site), system) << site;
+        EXPECT_STREQ(SNOtoChannelCodeString(site), channelKey) << site;
+    }
+    const auto nations = GetLiveRoomNationVtr(kLiveRoomNations);
+    ASSERT_EQ(nations.size(), 22u);
+    EXPECT_TRUE(nations[12] == u"오스트레일리아" && nations[21] == u"벨기에");
+    EXPECT_TRUE(GetLiveRoomNationVtr(eNationCodeType{1}).empty());
+
     expectValues(GetUserLevel, {{49'999, 0}, {50'000, 1}, {9'999'999'999, 10}, {INT64_MAX, 11}});
 }
 

@@ -115,6 +115,16 @@ TEST_F(Player, EventsThatNoScreenSendsKeepTheirKeys) {
     EXPECT_EQ(keysOf(&Log::bet_game_info), "102/102 no");
     EXPECT_EQ(keysOf(&Log::SendInviteEvent), "105/1 Level OS");
     EXPECT_EQ(keysOf(&Log::SendInviteReward), "105/2 ins_date UserCount");
+
+    Z4String items = "before";
+    Log::ConvertLogCommaCnt(nullptr, &items);
+    EXPECT_EQ(items, "before");
+    const std::map<int, int> counts{{7, 2}, {3, 1}};
+    Log::ConvertLogCommaCnt(&counts, &items);
+    EXPECT_EQ(items, "3-1,7-2");
+    const std::map<int, std::pair<int, int>> values{{5, {1, 2}}, {9, {3, 4}}};
+    Log::ConvertLogCommaCntValue(&values, &items);
+    EXPECT_EQ(items, "5-1-2,9-3-4");
 }
 
 TEST_F(Player, OldResultsFallOutOfTheTwentyThatMoveARank) {
