@@ -61,13 +61,18 @@ TEST_F(Friends, AreAddedSeenOnlineAndOfflineAndRemoved) {
     ASSERT_TRUE(shows("Add Dolsori to your friends?"));
     choose("<btn>yes");
     EXPECT_TRUE(shows("IDS_ZURIV_LOBBYINFO_67"));
+    awaitNotice();
+    const server::Account& bot = *server.service<server::HousePlayers>().clubOf(20).willing[0];
+    enter("<input>search", std::string(7, '\b') + bot.nickname + '\n');
+    choose("<btn>profile");
+    choose("<btn>add2");
+    choose("<btn>yes");
     BaseZ4Popup::RemoveAllPopup();
 
-    list(server.member("away", "Haneul"));
-    list(*server.service<server::HousePlayers>().clubOf(20).willing[0]);
+    list(server.member("Haneul", "Haneul"));
     list(server.member("rude", "돌던지기"), eCommunityBuddyType::Blocked);
     openTab("<btn>1");
-    EXPECT_EQ(rowsOf("<scroll>friend_list"), 3);
+    ASSERT_EQ(rowsOf("<scroll>friend_list"), 3);
     const auto& friends = CommunityMgr()->GetBuddyInfoVectorByType(eCommunityBuddyType::Friend);
     EXPECT_EQ(std::tuple(friends[0].nickname.utf8(), +friends[0].onlineState), std::tuple("Dolsori", 1));
     EXPECT_EQ(std::tuple(friends[2].nickname.utf8(), +friends[2].onlineState), std::tuple("Haneul", 0));
@@ -78,6 +83,9 @@ TEST_F(Friends, AreAddedSeenOnlineAndOfflineAndRemoved) {
     choose("<btn>converse");
     EXPECT_TRUE(shows("IDS_TALK_STATE_OFF"));
     awaitNotice();
+    choose("<btn>send");
+    enter("<input>text2", "Until Sunday\n");
+    choose("<btn>confirm");
 
     choose("<btn>badman_tap");
     shot("community_blocked");
@@ -86,10 +94,15 @@ TEST_F(Friends, AreAddedSeenOnlineAndOfflineAndRemoved) {
     choose("<btn>yes");
     choose("<btn>confirm");
     EXPECT_TRUE(shows("IDSM_NO_BADMAN"));
+    choose("<btn>buddy_tap");
+    EXPECT_EQ(rowsOf("<scroll>friend_list"), 3);
     restartClient();
     settle();
     EXPECT_EQ(CommunityMgr()->GetBuddyInfoVectorByType(eCommunityBuddyType::Friend).size(), 3u);
     EXPECT_TRUE(CommunityMgr()->GetBuddyInfoVectorByType(eCommunityBuddyType::Blocked).empty());
+    WirePlayer haneul(server, "Haneul");
+    const std::string notes = haneul.expect<RES_CM_NOTE_LIST>().note_stream_data();
+    EXPECT_EQ(readNoteList(notes).at(0).text.utf8(), "Until Sunday");
 }
 
 TEST_F(Friends, AChatIsAskedForHeldReportedAndEndedByThePartner) {
