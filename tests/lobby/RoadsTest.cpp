@@ -147,6 +147,21 @@ TEST_F(Roads, APersonIsDeclinedThenLeftUnansweredThenGetsChangedTerms) {
     EXPECT_EQ(dolsori.expect<REQ_SV_ZURIV_CHALLENGE_DENY>().rkind(), kDenialDeclined);
     runFor(3.5, 0.25);
 
+    BDPLAY withStones = WireGamer::friendlyGame(STONE_BLACK);
+    withStones.rule.handicapIndex = 3;
+    dolsori.challenge(withStones);
+    answerTerms("<btn>accept");
+    choose("<btn>no");
+    EXPECT_EQ(dolsori.expect<REQ_SV_ZURIV_CHALLENGE_DENY>().rkind(), kDenialDeclined);
+    runFor(3.5, 0.25);
+
+    dolsori.challenge(WireGamer::friendlyGame(STONE_BLACK));
+    answerTerms("<btn>dot1");
+    choose("<btn>ask_again");
+    EXPECT_TRUE(shows("Waiting for Dolsori"));
+    const auto counter = readRecord<BDPLAY>(dolsori.expect<REQ_SV_ZURIV_CHALLENGE>().bd_play());
+    EXPECT_EQ(counter->rule.boardLineIndex, 0) << "nine lines";
+
     dolsori.challenge(WireGamer::friendlyGame(STONE_BLACK));
     answerTerms("<btn>dot1");
     tap("<btn>accept");
