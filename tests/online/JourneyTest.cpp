@@ -542,6 +542,8 @@ TEST(OnlineGame, IsWatchedFromTheMiddleToItsEnd) {
     game.server.cut(black.account());
     ASSERT_TRUE(game.runUntil([] { return screenSays("Dolsori lost the connection"); }));
     game.shot("online_watched_player_away");
+    game.choose("<btn>watch");
+    EXPECT_FALSE(screenSays("Dolsori lost the connection"));
     white.hangUp();
     game.runFor(1, 0.1);
     const std::string clock = clockOf(STONE_BLACK);
@@ -597,7 +599,7 @@ TEST(OnlineGame, ShowsItsWatchersTheRightTimeInByoyomi) {
         game.server.cut(white.account());
         passTime(3);
         expectInStep();
-        GameSystem()->RequestOutRoom();
+        game.tap("<btn>move");
         ASSERT_TRUE(game.reach(SCENE_LOBBY));
         GameSystem()->RoomIn(black.room().number);
         ASSERT_TRUE(game.reach(SCENE_GAME));
