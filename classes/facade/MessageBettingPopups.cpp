@@ -35,7 +35,8 @@ void MessageInterfaceManager::ShowPlayBettingPopup() {
     const auto state =
         GameSystem()->PossibleSectionBetting(roomNum, GetSectionByTotalMove(GetRuleMgr()->GetTotalMove(roomNum)));
     if (state == GameSystemMgr::kBettingPossible) {
-        GameSystem()->ShowPopup(SectionBettingPopup::createPopup(roomNum), kTagPlayBetting);
+        if (!GameSystem()->FindPopup(kTagPlayBetting)) // a second would cover the stake
+            GameSystem()->ShowPopup(SectionBettingPopup::createPopup(roomNum), kTagPlayBetting);
     } else if (state == GameSystemMgr::kBettingLimitReached) {
         // Only those without premium are told that it would raise the limit.
         if (ZurivPremium::IsPaidPremium(GetPlayerMgr()->GetUserInfo().premiumCode))

@@ -389,8 +389,12 @@ TEST_F(BettingJourney, ARoundThatClosesOrAGameThatEndsUnderThePopupTakesNothing)
     game.shot("betting_round_closed");
     game.choose("<btn>confirm");
 
-    game.playToMove(140);
+    game.playToMove(99);
     game.stake(STONE_BLACK, 100'000);
+    game.playToMove(100);
+    game.choose("<btn>click"); // the lotto's banner
+    game.choose("<btn>go_betting");
+    EXPECT_EQ(labelText("<text>my_money_count"), "100,000G") << "the same slip";
     game.choose("<btn>betting");
     game.endMatch(STONE_BLACK);
     EXPECT_FALSE(GameSystem()->FindPopup(kTagPlayBetting));
