@@ -224,6 +224,18 @@ TEST(Play, TimeThatPassesElsewhereIsNotCountedAloud) {
     EXPECT_THAT(sounds.take(), ElementsAre("8", "9", "10"));
 }
 
+TEST(Play, AResultCountsFromTenMovesAndMoreThanHalfAMinuteOn) {
+    ScriptedRoom game({});
+    for (const auto& [moves, seconds, counts] : {std::tuple(9, 40, false), {10, 30, false}, {10, 31, true}}) {
+        EXPECT_FALSE(game.room().IsResultGame());
+        game.start(false);
+        game.replay("Hon-67-5.mgt", moves);
+        game.room().OnSecTimer(seconds);
+        EXPECT_EQ(game.room().IsResultGame(), counts) << moves << " moves, " << seconds << " s";
+        game.end(game.ending(STONE_WHITE, RESULT_RESIGNATION));
+    }
+}
+
 TEST(Play, AnHourOnTheClockIsSixtyMinutes) {
     ScriptedRoom game({.seconds = 3600});
     game.start();

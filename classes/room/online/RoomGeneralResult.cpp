@@ -108,8 +108,8 @@ void RoomGeneral::RecvMsgDrawResult(const BDUSER& answer, bool accepted) {
 bool RoomGeneral::IsResultGame() const {
     constexpr int kFewestMoves = 10;
     constexpr int kFewestSeconds = 31;
-    return CheckOnGame() && GetRuleMgr()->IsSetOK(GetRoomNum()) &&
-           GetRuleMgr()->GetTotalMove(GetRoomNum()) >= kFewestMoves && m_playSeconds >= kFewestSeconds;
+    return CheckOnGame() && GetRuleMgr()->GetTotalMove(GetRoomNum()) >= kFewestMoves &&
+           m_playSeconds >= kFewestSeconds;
 }
 
 void RoomGeneral::PP_MSG_ZURIV_ENDGAME(const ProtoMSG::MSG_SV_ZURIV_ENDGAME& message) {
