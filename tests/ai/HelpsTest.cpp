@@ -152,6 +152,8 @@ TEST(Helps, AWatcherTriesMovesOutWhileTheGameGoesOn) {
     game.tap("<btn>message");
     EXPECT_EQ(shownBoard().GetStoneObject(10, 10)->GetMoveNum(), 3);
     game.shot("try_out");
+    game.tap("<btn>erase");
+    EXPECT_EQ(shownBoard().GetStoneObject(10, 10)->GetMoveNum(), StoneObject::kNoNumber);
     EXPECT_EQ(recordOf(room), record);
 
     // The second estimate of a position needs no server, and has no price.
@@ -174,7 +176,7 @@ TEST(Helps, AWatcherTriesMovesOutWhileTheGameGoesOn) {
     white.play(18, 18);
     game.runFor(0.5, 0.1);
     EXPECT_EQ(shownStones()[0][0], STONE_EMPTY);
-    EXPECT_TRUE(isEnabled(game.find("<btn>erase"))) << "however far the game has gone on";
+    EXPECT_TRUE(isEnabled(game.find("<btn>message"))) << "however far the game has gone on";
     game.tap("<btn>noabog_bt7");
     EXPECT_EQ(shownStones()[0][0], STONE_BLACK);
     game.tap("<btn>done");

@@ -81,6 +81,10 @@ TEST(GiboJourney, AGameJustPlayedIsListedAndReplaysToTheSameEnd) {
     EXPECT_EQ(game.move(), 1) << "the first step is at once";
     game.runFor(2.3, 0.1);
     EXPECT_EQ(game.move(), 3);
+    game.tap("<btn>noabog_bt8");
+    game.runFor(3, 0.1);
+    EXPECT_EQ(game.move(), 3) << "it stands still";
+    game.tap("<btn>noabog_bt7");
     game.runFor(3, 0.1);
     EXPECT_EQ(game.move(), 5);
     EXPECT_FALSE(game.find("<btn>noabog_bt8")) << "it stops at the end";
@@ -125,18 +129,21 @@ TEST(GiboJourney, ProfessionalRecordsArePagedAndSearched) {
     game.setNotch(40, 20);
     game.shot("records_search_tall");
 
-    const std::string secondPage = formatText("2 / %d", lists.m_totalPage);
+    const std::string ofPages = formatText(" / %d", lists.m_totalPage);
     game.choose("<btn>right");
-    ASSERT_TRUE(game.shows(secondPage));
+    ASSERT_TRUE(game.shows("2" + ofPages));
     const int onSecondPage = lists.m_vecProGibo.at(0).number;
     game.openFirstRow();
     game.pressBack();
     ASSERT_TRUE(game.reach(SCENE_GIBO));
     game.settle();
-    EXPECT_TRUE(game.shows(secondPage));
+    EXPECT_TRUE(game.shows("2" + ofPages));
     EXPECT_EQ(+lists.m_vecProGibo.at(0).number, onSecondPage) << "the search outlasts the replay, as its page does";
     EXPECT_EQ(dynamic_cast<CTextFieldTTFExt&>(*game.find("<input>search")).getString(), "sakata");
     game.shot("records_search_again");
+    game.choose("<btn>left");
+    EXPECT_TRUE(game.shows("1" + ofPages));
+    EXPECT_NE(+lists.m_vecProGibo.at(0).number, onSecondPage);
     game.choose("<btn>reset");
     EXPECT_EQ(lists.m_totalPage, pages);
 

@@ -410,6 +410,9 @@ TEST(StudyJourney, ACourseIsBoughtALessonSteppedThroughAndAQuizFailedAndPassed) 
     game.tap(crossing({9, 9}));
     EXPECT_TRUE(game.shows(GetRuleMgr()->GetComment(RULEBOARD_STUDY)));
     game.shot("lesson");
+    game.choose("<btn>setting");
+    EXPECT_TRUE(game.shows("settings_zoom"));
+    game.goBack();
     while (isEnabled(game.find("<btn>next_question")))
         game.choose("<btn>next_question");
     EXPECT_TRUE(game.shows("IDSM_STUDY_END"));
