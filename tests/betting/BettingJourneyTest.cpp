@@ -428,15 +428,26 @@ TEST_F(BettingJourney, ANewMatchIsAnnouncedOnceAndItsBannerLeadsThereFromAnother
     game.rest();
     game.choose("<btn>close2");
     EXPECT_FALSE(isEnabled(Stage::find("<btn>betting")));
+    letBannersPass();
 
     game.announceLiveMatch();
     game.announceLiveMatch();
     EXPECT_EQ(CBettingAlarm::s_iProcessObjCnt, 1);
     game.runFor(1, 0.1);
+    game.choose("<btn>close");
+    EXPECT_EQ(CBettingAlarm::s_iProcessObjCnt, 0);
+    game.announceLiveMatch();
+    game.runFor(1, 0.1);
     game.tap("<btn>watch");
     game.runFor(7, 0.1);
     ASSERT_TRUE(game.reach(SCENE_GAME));
     EXPECT_EQ(GameSystem()->FindActiveRoom()->GetRoomNum(), live);
+
+    game.leaveRoom();
+    openRecords("<btn>2");
+    game.choose("<btn>select0");
+    game.choose("<btn>select2");
+    EXPECT_THAT(wordsOfRecord(0), HasSubstr("|100,000G"));
 }
 
 } // namespace
