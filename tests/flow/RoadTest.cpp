@@ -53,8 +53,16 @@ TEST(Road, TheFirstStartLeadsThroughEveryScreenAndIsRememberedAtTheNext) {
     EXPECT_EQ(log.count(KWMgr()->getGameToken()), 0);
     const std::string userCode = GetPlayerMgr()->GetUserCN();
 
+    game.server.member(KWMgr()->getGameToken(), "Mirae"); // sets the account up
     game.restartClient();
     EXPECT_EQ(GetPlayerMgr()->GetUserCN(), userCode);
+
+    const server::Account& account = game.account();
+    game.rest();
+    for (const char* button : {"<btn>setting", "<btn>sub_title_grey3", "<btn>logout"})
+        game.choose(button);
+    EXPECT_TRUE(game.reach(SCENE_LOGIN));
+    EXPECT_FALSE(account.session);
 }
 
 struct LogOut : testing::TestWithParam<bool> {};
@@ -253,8 +261,13 @@ TEST(Road, AButtonThatLeadsToAPageOfTheSdkSaysThatThereIsNone) {
     KWMgr()->displayNoticeView(QuarvelinMgr::kNoticeAtStart);
     game.step(3);
     EXPECT_FALSE(game.shows("IDSM_NO_SUCH_PAGE"));
-    KWMgr()->displayCouponView();
-    EXPECT_TRUE(game.shows("IDSM_NO_SUCH_PAGE"));
+    for (const char* button : {"<btn>setting", "<btn>sub_title_grey3"})
+        game.choose(button);
+    for (const char* button : {"<btn>coupon", "<btn>costumer"}) {
+        game.choose(button);
+        EXPECT_TRUE(game.shows("IDSM_NO_SUCH_PAGE")) << button;
+        game.awaitNotice();
+    }
 }
 
 TEST(Road, TheNewsAndTheCalendarArePagesOfTheServer) {

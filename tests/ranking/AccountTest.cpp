@@ -164,7 +164,10 @@ TEST(Membership, ItsEndIsToldInTheLobbyWithTheWayToANewOne) {
 TEST(Deletion, IsAskedTakenBackAndDoneAfterItsPeriod) {
     Visit game;
     const auto ask = [&] {
-        for (const char* button : {"<btn>setting", "<btn>sub_title_grey3", "<btn>delete", "<btn>yes"})
+        for (const char* button : {"<btn>setting", "<btn>sub_title_grey3", "<btn>delete", "<btn>check1", "<btn>no"})
+            game.choose(button);
+        ASSERT_EQ(WithDrawalPopup::s_iProcessObjCnt, 0);
+        for (const char* button : {"<btn>delete", "<btn>yes"})
             game.choose(button);
         ASSERT_EQ(WithDrawalPopup::s_iProcessObjCnt, 1) << "nothing is asked before the tick";
         game.choose("<btn>check1");
