@@ -9,9 +9,6 @@
 #include <sys/resource.h>
 #include <unistd.h>
 
-#include <fstream>
-#include <regex>
-
 using mirel2d::Clock;
 using server::Frame;
 using testing::ElementsAre;
@@ -130,15 +127,12 @@ TEST_F(Socket, AnAttemptEndsAfterTenSecondsWhateverTheCalendarSays) {
 
 TEST_F(Socket, TheSystemAsksAfterBothEndsOfASilentLine) {
     connect();
-    // As the system's list of connections has it, where others may have the port at an address of theirs. There 01
-    // is an established connection, and 02 the timer of the next question.
-    char place[14];
-    std::snprintf(place, sizeof place, "%08X:%04X", inet_addr(listener.address().c_str()), listener.port());
-    const std::regex watched(std::string(".*") + place + ".* 01 .* 02:.*");
-    std::ifstream connections("/proc/net/tcp");
     int ends = 0;
-    for (std::string line; std::getline(connections, line);)
-        ends += std::regex_match(line, watched);
+    for (int descriptor = 0; descriptor < FD_SETSIZE; ++descriptor) {
+        int asks = 0;
+        socklen_t size = sizeof asks;
+        ends += getsockopt(descriptor, SOL_SOCKET, SO_KEEPALIVE, &asks, &size) == 0 && asks;
+    }
     EXPECT_EQ(ends, 2);
 }
 

@@ -161,6 +161,7 @@ TEST_F(Crowd, NobodyIsCutOffOrMissesAMoveForWhatOthersSend) {
                 }
                 player->clear();
             }
+            server.awaitMessage();
             server.core().step();
         }
         ASSERT_FALSE(mirae.isCutOff()) << first.id;
@@ -176,11 +177,12 @@ TEST_F(Crowd, NobodyIsCutOffOrMissesAMoveForWhatOthersSend) {
 
     REQ_SV_ALLUSERINFO wholeList;
     wholeList.set_count(400);
-    for (int i = 0; i < 1000; ++i) {
+    for (int i = 0; i < 10'000 && other.account().session; ++i) { // the system may hold much of it
         other.send(wholeList);
+        server.awaitMessage();
         server.core().step();
     }
-    EXPECT_TRUE(other.isCutOff()) << "who asks without reading the answers";
+    EXPECT_FALSE(other.account().session) << "who asks without reading the answers";
 }
 
 TEST_F(Crowd, AnOrdinaryTypistLosesNoLineAndAQuestionWithoutAnAnswerIsAskedAgain) {

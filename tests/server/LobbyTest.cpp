@@ -80,9 +80,8 @@ TEST_F(Lobbies, TheUserListFollowsPeopleIntoGamesAndOutOfTheChannel) {
     move.set_channel_num(2);
     bora.act(move);
     haneul.hangUp();
-    server.step();
+    EXPECT_TRUE(server.runUntil([&] { return !list.find(haneul.account()); }));
     EXPECT_FALSE(list.find(bora.account()));
-    EXPECT_FALSE(list.find(haneul.account()));
 }
 
 TEST_F(Lobbies, EveryGradeHasAGameThatMovesOnlyWhileItIsWatched) {

@@ -76,13 +76,15 @@ ROOM_MOD_INFO StagedLobby::room(int number, const std::string& black, const std:
 }
 
 void StagedLobby::hear(const server::Frame& frame) {
+    const auto heard = GetNetworkMgr()->GetDispatchedCount();
     m_client->send(frame);
-    // A long frame takes the socket several turns.
-    while (m_client->unsent() > 0) {
-        step();
+    // A long frame takes the socket several turns, and some systems deliver any frame only after a moment.
+    const auto isHeard = [&] {
         m_client->poll();
-    }
-    step();
+        return GetNetworkMgr()->GetDispatchedCount() > heard;
+    };
+    if (!runUntil(isHeard))
+        throw std::runtime_error("staged lobby: a message is not heard");
 }
 
 void StagedLobby::hearRooms(const std::vector<ROOM_MOD_INFO>& page, bool isLast) {

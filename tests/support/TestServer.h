@@ -41,6 +41,8 @@ public:
     /// False when the condition does not hold within that much of the server's time. While the real engine is
     /// thinking, that time stands still.
     [[nodiscard]] bool runUntil(const std::function<bool()>& condition, double seconds = 10);
+    /// Before a step that is to read what was just sent: some systems deliver it only after a moment.
+    void awaitMessage() { m_server->wait(0.01); }
 
     /// Ends the server, with all its connections. The database stays.
     void stop();

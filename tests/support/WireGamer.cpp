@@ -28,6 +28,7 @@ server::Game& WireGamer::startGame(WireGamer& challenger, WireGamer& other, cons
 
 void WireGamer::act(const google::protobuf::Message& request) {
     send(request);
+    m_server.awaitMessage();
     m_server.step();
 }
 
