@@ -16,6 +16,8 @@ public:
 
     /// What may be staked in a section of that kind of match; with `deductOwn`, what is left of it.
     int64_t GetSectionBetLimitByType(int premiumCode, int premiumFlag, int matchKind, bool deductOwn) const;
+    /// From 1; 0 until the server has allowed a bet.
+    int GetSection() const { return m_section + 1; }
 
 private:
     RoomBase* room() const { return GameSystem()->FindRoomByRoomNum(m_roomNum); }

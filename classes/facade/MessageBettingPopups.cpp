@@ -1,5 +1,6 @@
 #include "betting/AlarmLottoPopup.h"
 #include "betting/BetNotciePopup.h"
+#include "betting/BetViews.h"
 #include "betting/SectionBettingInfoPopup.h"
 #include "betting/SectionBettingPopup.h"
 #include "betting/records/BetLottoRecordPopup.h"
@@ -8,10 +9,8 @@
 #include "betting/records/MoneyRecordSelectPopup.h"
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
-#include "platform_common/money/BettingFormulas.h"
 #include "platform_common/money/ZurivPremium.h"
 #include "room/RoomBase.h"
-#include "rules/KWBDRuleExMgr.h"
 #include "state/PlayerMgr.h"
 #include "text/TableText.h"
 
@@ -32,11 +31,15 @@ void MessageInterfaceManager::ShowPlayBettingPopup() {
         return;
     }
     const int roomNum = room->GetRoomNum();
-    const auto state =
-        GameSystem()->PossibleSectionBetting(roomNum, GetSectionByTotalMove(GetRuleMgr()->GetTotalMove(roomNum)));
+    const int section = GetSectionByRoomNum(roomNum);
+    const auto state = GameSystem()->PossibleSectionBetting(roomNum, section);
     if (state == GameSystemMgr::kBettingPossible) {
-        if (!GameSystem()->FindPopup(kTagPlayBetting)) // a second would cover the stake
-            GameSystem()->ShowPopup(SectionBettingPopup::createPopup(roomNum), kTagPlayBetting);
+        // A second slip would cover the stake of the first. One of an earlier round takes no more bets.
+        const auto* open = dynamic_cast<SectionBettingPopup*>(GameSystem()->FindPopup(kTagPlayBetting));
+        if (open && open->GetSection() == section)
+            return;
+        GameSystem()->RemovePopup(kTagPlayBetting);
+        GameSystem()->ShowPopup(SectionBettingPopup::createPopup(roomNum), kTagPlayBetting);
     } else if (state == GameSystemMgr::kBettingLimitReached) {
         // Only those without premium are told that it would raise the limit.
         if (ZurivPremium::IsPaidPremium(GetPlayerMgr()->GetUserInfo().premiumCode))

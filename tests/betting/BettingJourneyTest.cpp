@@ -389,10 +389,17 @@ TEST_F(BettingJourney, ARoundThatClosesOrAGameThatEndsUnderThePopupTakesNothing)
     game.shot("betting_round_closed");
     game.choose("<btn>confirm");
 
-    game.playToMove(99);
-    game.stake(STONE_BLACK, 100'000);
+    game.playToMove(89);
+    game.stake(STONE_BLACK, 200'000);
     game.playToMove(100);
     game.choose("<btn>click"); // the lotto's banner
+    game.choose("<btn>go_betting");
+    EXPECT_TRUE(game.shows("Round 3 of 4")) << "the slip of the round before is of no use";
+    game.tap("<btn>win_black");
+    game.tap("<btn>chip6");
+    MsgInterfaceMgr()->ShowAlarmLottoPopup();
+    game.runFor(1, 0.1);
+    game.choose("<btn>click");
     game.choose("<btn>go_betting");
     EXPECT_EQ(labelText("<text>my_money_count"), "100,000G") << "the same slip";
     game.choose("<btn>betting");
