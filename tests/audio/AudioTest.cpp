@@ -98,6 +98,7 @@ TEST_F(Audio, EffectsAndMusicAreSwitchedAndStoppedApart) {
 TEST_F(Audio, MusicPausesAndGoesOnMoreQuietly) {
     helper.setBGMOn(true);
     helper.playBackgroundMusic(stone, true, 1);
+    SDL_Delay(2); // SDL_mixer keeps the time at which a pause began, and 0, SDL's first millisecond, means none
     helper.pauseBackgroundMusic(1);
     EXPECT_FALSE(helper.isBackgroundMusicPlaying(1));
     helper.playEffect(stone, false, 0.25f);
