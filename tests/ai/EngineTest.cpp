@@ -206,14 +206,13 @@ TEST(GoEngine, AFolderOfItsNameIsNotTheProgram) {
 struct FaultyProgram {
     FaultyProgram(const char* fault, const char* atCommand, int faultyChildren)
         : path(folder.write("engine", formatText(R"(#!/bin/bash
-            cd '%s'; echo >>children; exec 3> >(exec %s "$@")
+            cd "${0%%/*}"; echo >>children; exec 3> >(exec %s "$@")
             hang() { echo $$ >hanging; exec sleep 300; }
             while read -r line; do
                 [[ $line == "%s"* && $(wc -l <children) -le %d ]] && %s
                 echo "$line" >&3
             done)",
-                                                 folder.path(), GnuGo::installedProgram(), atCommand,
-                                                 faultyChildren, fault))) {
+                                                 GnuGo::installedProgram(), atCommand, faultyChildren, fault))) {
         std::filesystem::permissions(path, std::filesystem::perms::owner_all);
     }
 
@@ -225,7 +224,7 @@ struct FaultyProgram {
 
     size_t childCount() const { return folder.read("children").size(); }
 
-    const TempDir folder;
+    const TempDir folder{programFolder()};
     const std::string path;
 };
 

@@ -26,9 +26,11 @@ namespace {
 
 TEST(JavaBridge, ATouchedLinkReachesTheBrowserOnlyAsAWebAddress) {
     Stage stage;
-    const TempDir tools;
-    const std::string opener = tools.write("xdg-open", "#!/bin/sh\necho \"$#:$1\" >> \"$0.log\"\n");
+    const TempDir programs(programFolder());
+    const std::string opener = programs.write("xdg-open", "#!/bin/sh\necho \"$#:$1\" >> \"$0.log\"\n");
     std::filesystem::permissions(opener, std::filesystem::perms::owner_all);
+    const TempDir tools; // the way to the programs may have a ':' in it
+    std::filesystem::create_symlink(opener, tools.path() + "xdg-open");
     setenv("PATH", tools.path().c_str(), 1);
 
     const LogCapture log;

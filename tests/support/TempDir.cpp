@@ -10,7 +10,9 @@
 
 namespace fs = std::filesystem;
 
-TempDir::TempDir() : m_path(fs::temp_directory_path() / "zuriv-XXXXXX") {
+TempDir::TempDir() : TempDir(fs::temp_directory_path()) {}
+
+TempDir::TempDir(const std::string& place) : m_path(place + "/zuriv-XXXXXX") {
     if (!mkdtemp(m_path.data())) {
         std::perror(m_path.c_str());
         std::abort();
@@ -41,6 +43,10 @@ TempHome::TempHome() {
 TempHome::~TempHome() {
     mirel2d::Paths::setWritableFolder("");
     mirel2d::Paths::setFreeBytes({});
+}
+
+std::string programFolder() {
+    return fs::read_symlink("/proc/self/exe").parent_path();
 }
 
 std::string readFile(const std::string& path) {

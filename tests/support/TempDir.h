@@ -7,6 +7,7 @@
 class TempDir {
 public:
     TempDir();
+    explicit TempDir(const std::string& place);
     TempDir(const TempDir&) = delete;
     ~TempDir();
 
@@ -27,6 +28,9 @@ public:
     TempHome();
     ~TempHome();
 };
+
+/// Where the test program is. Programs that a test writes can be started there: /tmp may run none.
+std::string programFolder();
 
 /// The whole of a file; empty when it is missing.
 std::string readFile(const std::string& path);
