@@ -3,6 +3,7 @@
 #include <arpa/inet.h>
 #include <netinet/in.h>
 #include <sys/socket.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -49,8 +50,14 @@ Listener::~Listener() {
 
 std::string Listener::addressOfThisProcess() {
     // Process ids have 22 bits at most; the offset keeps clear of 127.0.x.x, which the system uses.
-    constexpr uint32_t kFirst = 0x7F'40'00'00;
-    const in_addr address{htonl(kFirst + static_cast<uint32_t>(getpid()))};
+    constexpr uint32_t kFirst = 0x7F'40'00'00, kProcessIds = 1 << 22;
+    // Containers may share the machine's loopback, and each counts its processes from 1: so the container's own
+    // number counts too. Those numbers are neighbours, which the odd factor puts far apart.
+    constexpr uint32_t kApart = 2'592'223;
+    struct stat container {};
+    stat("/proc/self/ns/pid", &container);
+    const uint32_t id = static_cast<uint32_t>(getpid()) + static_cast<uint32_t>(container.st_ino) * kApart;
+    const in_addr address{htonl(kFirst + id % kProcessIds)};
     char text[INET_ADDRSTRLEN];
     return inet_ntop(AF_INET, &address, text, sizeof text);
 }
