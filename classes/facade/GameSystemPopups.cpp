@@ -106,7 +106,9 @@ void GameSystemMgr::RemovePopup(int key) const {
 bool GameSystemMgr::ClosePopups(int key) {
     bool closed = false;
     const Node* scene = CurrentScene();
-    for (const RefPtr<Node>& child : scene ? scene->getChildren() : Node::Children()) {
+    // A copy, since a popup that closes may leave the scene's own list at once.
+    const Node::Children children = scene ? scene->getChildren() : Node::Children();
+    for (const RefPtr<Node>& child : children) {
         auto* popup = dynamic_cast<CCZ4Popup*>(child.get());
         if (popup && popup->getTag() == key && !popup->isClosing()) {
             popup->closePopup();

@@ -125,7 +125,8 @@ public:
     void AddWhereFlag(int mask) { m_whereFlag |= mask; }
     void SetWhereFlag(int flags) { m_whereFlag = flags; }
 
-    bool offersReconnect = false; ///< when the connection is lost
+    /// Whether the next lost connection is told: not a sign-in's first, nor when the player has left or knows why.
+    bool offersReconnect = false;
     bool logoutRequested = false; ///< the pending logout leads to the sign-in, and does not quit
     bool firstLobbyEntry = true;
     bool channelJustEntered = true; ///< the lobby has yet to ask for its rooms and users

@@ -38,8 +38,8 @@ public:
     template <class T>
     using Reply = std::function<void(std::optional<T>)>;
 
-    /// Keeps a question open. Once it is dropped or replaced, the reply is never called, so a reply may safely
-    /// refer to whoever holds its question.
+    /// Keeps a question open. Once its last copy is dropped or replaced, the reply is never called, so a reply may
+    /// safely refer to whoever holds the only one.
     using Question = std::shared_ptr<void>;
 
     virtual ~Engine() = default;

@@ -13,7 +13,7 @@
 
 namespace {
 
-/// A new section of the betting begins with each of these moves, and the lotto is offered again.
+/// With each of these moves the lotto is offered again. The betting's sections begin with others.
 constexpr int kLottoMoves[] = {100, 150, 200, 250};
 
 // The time terms that the record of a live match is given.
