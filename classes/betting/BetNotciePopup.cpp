@@ -9,6 +9,7 @@
 BetNotciePopup* BetNotciePopup::createPopup(int kind, int count) {
     return makePopup<BetNotciePopup>({.file = "spr/basic_popup.z4spr",
                                       .multiScene = kind == kCountUsedUp ? "Betting1" : "Betting2",
+                                      .open = ePopupActionType::None,
                                       .asks = true},
                                      &BetNotciePopup::InitUI, kind, count);
 }

@@ -8,7 +8,10 @@
 #include "ui/Making.h"
 
 FreeChargePopup* FreeChargePopup::createPopup(int kind, int64_t amount, int count) {
-    return makePopup<FreeChargePopup>({.file = "spr/basic_popup.z4spr", .multiScene = "Free_charge", .asks = true},
+    return makePopup<FreeChargePopup>({.file = "spr/basic_popup.z4spr",
+                                       .multiScene = "Free_charge",
+                                       .open = ePopupActionType::None,
+                                       .asks = true},
                                       &FreeChargePopup::InitUI, kind, amount, count);
 }
 

@@ -16,8 +16,9 @@ constexpr const char* kSwitchedOffKey = "disable_stroke_popup";
 } // namespace
 
 StrokePopup1* StrokePopup1::createPopup(const MOBILE_ITEM_DATA& hints, bool forAIPlay) {
-    return makePopup<StrokePopup1>({.file = "spr/basic_popup.z4spr", .multiScene = "sin1", .asks = true},
-                                   &StrokePopup1::InitUi, hints, forAIPlay);
+    return makePopup<StrokePopup1>(
+        {.file = "spr/basic_popup.z4spr", .multiScene = "sin1", .open = ePopupActionType::None, .asks = true},
+        &StrokePopup1::InitUi, hints, forAIPlay);
 }
 
 bool StrokePopup1::IsSwitchedOff() {

@@ -5,8 +5,9 @@
 #include "ui/Making.h"
 
 StrokePopup2* StrokePopup2::createPopup(bool forAIPlay) {
-    return makePopup<StrokePopup2>({.file = "spr/basic_popup.z4spr", .multiScene = "sin2", .asks = true},
-                                   &StrokePopup2::InitUI, forAIPlay);
+    return makePopup<StrokePopup2>(
+        {.file = "spr/basic_popup.z4spr", .multiScene = "sin2", .open = ePopupActionType::None, .asks = true},
+        &StrokePopup2::InitUI, forAIPlay);
 }
 
 void StrokePopup2::InitUI(bool forAIPlay) {

@@ -29,8 +29,9 @@ void fillBenefits(CCZ4UILayer* row, const char* column, CPremiumData::ePremiumDa
 } // namespace
 
 PremiumExpirePopup* PremiumExpirePopup::createPopup(int64_t endTime) {
-    return makePopup<PremiumExpirePopup>({.file = InfoPopup::kFile, .multiScene = "Membership", .asks = true},
-                                         &PremiumExpirePopup::InitUI, endTime);
+    return makePopup<PremiumExpirePopup>(
+        {.file = InfoPopup::kFile, .multiScene = "Membership", .open = ePopupActionType::None, .asks = true},
+        &PremiumExpirePopup::InitUI, endTime);
 }
 
 void PremiumExpirePopup::InitUI(int64_t endTime) {
@@ -54,7 +55,9 @@ void PremiumExpirePopup::onCommand(Ref*, const char* command) {
 
 PremiumInfoPopup* PremiumInfoPopup::createPopup(int kind) {
     const bool silver = kind == kSilverStar;
-    return makePopup<PremiumInfoPopup>({kFile, silver ? "Silver_star_info" : "Gold_star_info"},
+    return makePopup<PremiumInfoPopup>({.file = kFile,
+                                        .multiScene = silver ? "Silver_star_info" : "Gold_star_info",
+                                        .open = ePopupActionType::None},
                                        &PremiumInfoPopup::InitUI, silver);
 }
 

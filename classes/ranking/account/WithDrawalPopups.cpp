@@ -15,8 +15,11 @@ using namespace mirel2d;
 namespace {
 
 PopupArt withdrawalArt(const char* multiScene, int touchPriority = BaseZ4Popup::kTouchPriority) {
-    return {
-        .file = "spr/basic_popup2.z4spr", .multiScene = multiScene, .touchPriority = touchPriority, .asks = true};
+    return {.file = "spr/basic_popup2.z4spr",
+            .multiScene = multiScene,
+            .open = ePopupActionType::None,
+            .touchPriority = touchPriority,
+            .asks = true};
 }
 
 void sendWithdrawal(BaseZ4Popup& asking, eMobileWithdrawal kind) {

@@ -12,9 +12,12 @@
 #include "ui/ButtonTable.h"
 
 BetWinProtectPopup* BetWinProtectPopup::createPopup(const BettingWinnerRank& own) {
-    return makePopup<BetWinProtectPopup>(
-        {.file = InfoPopup::kFile, .multiScene = "basic_popup", .touchPriority = kUpperTouchPriority, .asks = true},
-        &BetWinProtectPopup::InitUI, own);
+    return makePopup<BetWinProtectPopup>({.file = InfoPopup::kFile,
+                                          .multiScene = "basic_popup",
+                                          .open = ePopupActionType::None,
+                                          .touchPriority = kUpperTouchPriority,
+                                          .asks = true},
+                                         &BetWinProtectPopup::InitUI, own);
 }
 
 void BetWinProtectPopup::InitUI(const BettingWinnerRank& own) {

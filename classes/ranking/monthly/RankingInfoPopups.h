@@ -11,7 +11,10 @@ struct RankBound;
 class RankingHelpPopup : public InfoPopup {
 protected:
     static PopupArt art(const char* multiScene) {
-        return {.file = kFile, .multiScene = multiScene, .touchPriority = kUpperTouchPriority};
+        return {.file = kFile,
+                .multiScene = multiScene,
+                .open = ePopupActionType::None,
+                .touchPriority = kUpperTouchPriority};
     }
     /// A popup whose list holds the one row with the rules.
     template <class Popup>

@@ -53,8 +53,9 @@ BettingWinnerRank ownBetWinLine(std::string_view field) {
 } // namespace
 
 RankingPopup* RankingPopup::createPopup(eRankingTab tab) {
-    return makePopup<RankingPopup>({.file = "spr/rank.z4spr", .multiScene = "ranking", .dimmed = false},
-                                   &RankingPopup::CreateWin, tab);
+    return makePopup<RankingPopup>(
+        {.file = "spr/rank.z4spr", .multiScene = "ranking", .dimmed = false, .open = ePopupActionType::None},
+        &RankingPopup::CreateWin, tab);
 }
 
 void RankingPopup::CreateWin(eRankingTab tab) {

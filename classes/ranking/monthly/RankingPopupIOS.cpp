@@ -11,8 +11,9 @@
 #include <cmath>
 
 RankingPopupIOS* RankingPopupIOS::createPopup() {
-    return makePopup<RankingPopupIOS>({.file = "spr/rank_ios.z4spr", .multiScene = "ranking", .dimmed = false},
-                                      &RankingPopupIOS::CreateWin);
+    return makePopup<RankingPopupIOS>(
+        {.file = "spr/rank_ios.z4spr", .multiScene = "ranking", .dimmed = false, .open = ePopupActionType::None},
+        &RankingPopupIOS::CreateWin);
 }
 
 void RankingPopupIOS::CreateWin() {

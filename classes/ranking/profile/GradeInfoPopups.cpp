@@ -25,7 +25,8 @@ bool GameGradeInfoPopup::onTouchBegan(Touch*, Event*) {
 }
 
 GoldGradeInfoPopup* GoldGradeInfoPopup::createPopup() {
-    return makePopup<GoldGradeInfoPopup>({kFile, "info_grade"}, &GoldGradeInfoPopup::InitUI);
+    return makePopup<GoldGradeInfoPopup>(
+        {.file = kFile, .multiScene = "info_grade", .open = ePopupActionType::None}, &GoldGradeInfoPopup::InitUI);
 }
 
 void GoldGradeInfoPopup::showLevelIcon(CCZ4UILayer* screen, Utf8View layerName, int level) {
@@ -45,7 +46,8 @@ void GoldGradeInfoPopup::InitUI() {
 }
 
 GradeGuidePopup* GradeGuidePopup::createPopup() {
-    return makePopup<GradeGuidePopup>({kFile, "info"}, &GradeGuidePopup::InitUI);
+    return makePopup<GradeGuidePopup>({.file = kFile, .multiScene = "info", .open = ePopupActionType::None},
+                                      &GradeGuidePopup::InitUI);
 }
 
 void GradeGuidePopup::InitUI() {

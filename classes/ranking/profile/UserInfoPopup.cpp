@@ -63,7 +63,9 @@ std::string resultMarkName(int index) {
 UserInfoPopup* UserInfoPopup::createPopup(const USERINFO_C* user, bool own) {
     if (!user)
         return nullptr;
-    return makePopup<UserInfoPopup>({NineInfoLayer::kFile, own ? "profile_19_AOS" : "profile_19_AOS_noitem"},
+    return makePopup<UserInfoPopup>({.file = NineInfoLayer::kFile,
+                                     .multiScene = own ? "profile_19_AOS" : "profile_19_AOS_noitem",
+                                     .open = ePopupActionType::None},
                                     &UserInfoPopup::InitUI, *user, own);
 }
 

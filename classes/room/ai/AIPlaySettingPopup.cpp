@@ -55,7 +55,8 @@ int AIPlaySettingPopup::PowerForRank(int rank) {
 }
 
 AIPlaySettingPopup* AIPlaySettingPopup::CreatePopup() {
-    return makePopup<AIPlaySettingPopup>({kAISettingArt, "auto"}, &AIPlaySettingPopup::InitUI);
+    return makePopup<AIPlaySettingPopup>(
+        {.file = kAISettingArt, .multiScene = "auto", .open = ePopupActionType::None}, &AIPlaySettingPopup::InitUI);
 }
 
 void AIPlaySettingPopup::InitUI() {
