@@ -10,8 +10,8 @@ namespace server {
 class Server;
 class Store;
 
-/// What has a price each time. The answer may be lost with the connection. Those from ProblemTry on are
-/// for a problem, and the receipts rely on that order.
+/// What has a price each time. The answer may be lost with the connection. From ProblemTry on they are for
+/// a problem, and the receipts rely on that order.
 enum class PaidAnswer { Hint, Estimate, ProblemTry, ProblemMove }; ///< As they are stored.
 
 /// What each player has paid for last, one of each kind. After a lost connection just that can be had again for

@@ -8,7 +8,7 @@
 namespace server {
 
 /// Keeps a timer set. Once its last copy is dropped or replaced the action is never called, so an action may safely
-/// refer to whoever holds the only one, and there `timer = {}` cancels.
+/// refer to whoever holds the only copy, where `timer = {}` cancels.
 using Timer = std::shared_ptr<void>;
 
 /// Actions that wait for their time.

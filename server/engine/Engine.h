@@ -39,7 +39,7 @@ public:
     using Reply = std::function<void(std::optional<T>)>;
 
     /// Keeps a question open. Once its last copy is dropped or replaced, the reply is never called, so a reply may
-    /// safely refer to whoever holds the only one.
+    /// safely refer to whoever holds the only copy.
     using Question = std::shared_ptr<void>;
 
     virtual ~Engine() = default;

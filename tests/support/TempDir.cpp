@@ -12,7 +12,7 @@ namespace fs = std::filesystem;
 
 TempDir::TempDir() : TempDir(fs::temp_directory_path()) {}
 
-TempDir::TempDir(const std::string& place) : m_path(place + "/zuriv-XXXXXX") {
+TempDir::TempDir(const std::string& place) : m_path(fs::path(place) / "zuriv-XXXXXX") {
     if (!mkdtemp(m_path.data())) {
         std::perror(m_path.c_str());
         std::abort();
