@@ -18,6 +18,8 @@ set_property(SOURCE tests/support/GameProcess.cpp PROPERTY COMPILE_DEFINITIONS
              ZURIV_PROGRAM="${CMAKE_RUNTIME_OUTPUT_DIRECTORY}/zuriv")
 set_property(SOURCE tests/app/ServerProgramTest.cpp PROPERTY COMPILE_DEFINITIONS
              ZURIV_SERVER="${CMAKE_RUNTIME_OUTPUT_DIRECTORY}/zuriv_server")
+set_property(SOURCE tests/app/BuildScriptTest.cpp PROPERTY COMPILE_DEFINITIONS
+             ZURIV_BUILD_SCRIPT="${PROJECT_SOURCE_DIR}/scripts/build")
 set_property(SOURCE tests/hostile/PlaceTest.cpp PROPERTY COMPILE_DEFINITIONS
              ZURIV_CLASSES="${PROJECT_SOURCE_DIR}/classes")
 
