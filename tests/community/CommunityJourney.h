@@ -1,6 +1,7 @@
 #pragma once
 
 #include "community/CommunityManager.h"
+#include "mirel2d/view/GLView.h"
 #include "server/community/Buddies.h"
 #include "tests/support/Journey.h"
 #include "tests/support/WireGamer.h"

@@ -4,7 +4,6 @@
 #include "community/notes/CommunityNoteSendPopup.h"
 #include "facade/GameSystemMgr.h"
 #include "flow/cSceneManager.h"
-#include "mirel2d/view/GLView.h"
 #include "server/house/HousePlayers.h"
 #include "state/PlayerMgr.h"
 #include "tests/community/CommunityJourney.h"
@@ -76,6 +75,7 @@ TEST_F(Friends, AreAddedSeenOnlineAndOfflineAndRemoved) {
     const auto& friends = CommunityMgr()->GetBuddyInfoVectorByType(eCommunityBuddyType::Friend);
     EXPECT_EQ(std::tuple(friends[0].nickname.utf8(), +friends[0].onlineState), std::tuple("Dolsori", 1));
     EXPECT_EQ(std::tuple(friends[2].nickname.utf8(), +friends[2].onlineState), std::tuple("Haneul", 0));
+    EXPECT_TRUE(CommunityMgr()->FindBuddyInfoByNickName("돌던지기", eCommunityBuddyType::Blocked));
     choose("<btn>sel_btn");
     CommunityMgr()->RequestBuddyList(0);
     rest();
@@ -114,10 +114,15 @@ TEST_F(Friends, AChatIsAskedForHeldReportedAndEndedByThePartner) {
     const int chat = startedChat();
     awaitNotice();
     shot("community_chat_empty");
-
-    enter("<input>send_box", "Hi\n");
-    type("Shall we look at yesterday's game? xx\b\b\b\n");
+    // Other art may have this button beside the entry, too.
+    findAll<CCZ4UILayer>(CommunityChatPopup::s_instance).back()->onCommand(nullptr, "<btn>accuse");
     rest();
+    EXPECT_TRUE(shows("IDS_ZURIV_GAMEINFO_39")) << "nothing was said yet";
+    choose("<btn>confirm");
+
+    enter("<input>send_box", "Hi");
+    choose("<btn>send");
+    enter("<input>send_box", "Shall we look at yesterday's game? xx\b\b\b\n");
     const auto heard = [&] {
         return readRecord<COMMUNITY_CHATTING_DATA>(dolsori.expect<MSG_CM_CHATTING_SEND>().chatting_data())
             ->text.utf8();

@@ -35,6 +35,12 @@ TEST_F(Notes, ANoteReachesThoseWhoExistAlsoWhenTheyAreAway) {
         choose("<btn>confirm");
     };
     enter("<input>text2", "Thank you for the game. The cut at move 57 was a real surprise, shall we play again?");
+    const float resting = boundsOf(find("<btn>send")).minY();
+    for (const auto& [keyboard, lift] : {std::pair{400, 60}, {0, 0}}) {
+        view().setSoftKeyboardHeight(keyboard);
+        rest();
+        EXPECT_EQ(boundsOf(find("<btn>send")).minY(), resting + lift);
+    }
     refusedWith("IDS_EMPTY_NOTE_USER");
     enter("<input>name2", "Mirae");
     refusedWith("IDS_NOT_SEND_YOURSELF");

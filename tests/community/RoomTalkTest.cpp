@@ -64,6 +64,11 @@ TEST_F(RoomTalk, LinesAreCountedWhileUnreadAndWrappedWithoutLoss) {
     choose("<btn>chat");
     enter("<input>text1", "You too!\n");
     shot("room_chat");
+    view().setSoftKeyboardHeight(400);
+    rest();
+    EXPECT_GE(boundsOf(find("<input>text1")).minY(), 400);
+    view().setSoftKeyboardHeight(0);
+    rest();
     const std::string rank = GameSystemMgr::RankText(account().rank);
     std::string expected =
         "Dolsori(" + rank + ")>Have a good game. I have been studying the three-three invasion all week." +
@@ -97,6 +102,9 @@ TEST_F(RoomTalk, LinesAreCountedWhileUnreadAndWrappedWithoutLoss) {
     pressBack();
     rest();
     EXPECT_FALSE(RoomChatPopup::GetInstance());
+    GameSystem()->FindActiveRoom()->GetChatDataList()->Clear();
+    choose("<btn>chat");
+    EXPECT_EQ(rowsOf("<scroll>chat_list"), 0);
 }
 
 TEST_F(RoomTalk, WhatIsTypedAndSaidStaysThroughABreakAndIntoTheNextGame) {
