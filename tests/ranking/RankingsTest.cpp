@@ -138,6 +138,7 @@ TEST(Rankings, AWonGameCountsAndItsRewardIsCollectedOnceWhenTheMonthHasTurned) {
     game.choose(collect);
     game.shot("ranking_reward_paid");
     game.runFor(4, 0.5);
+    EXPECT_FALSE(game.find("<btn>reward_goldrank"));
     game.choose(collect);
     EXPECT_EQ(game.account().money().gold - before, 90'000'000);
     EXPECT_EQ(int64_t{GetPlayerMgr()->GetUserInfo().money}, game.account().money().gold);
