@@ -45,7 +45,9 @@ TEST(Archive, LengthsTakeTheShortestPrefix) {
 }
 
 TEST(Archive, ALongTextIsCutAndTheStreamStaysInStep) {
-    const std::string bytes = stored([](PCArchive& archive) { archive << u"abc" << short{-2} << 1.0f << u""; });
+    FixedUtf16<8> written{};
+    written.set(u"abc");
+    const std::string bytes = stored([&](PCArchive& archive) { archive << written << short{-2} << 1.0f << u""; });
     EXPECT_EQ(bytes, hex("FF FE FF 03 61 00 62 00 63 00 FE FF 00 00 80 3F FF FE FF 00"));
 
     PCArchiveMemory stream(bytes);

@@ -1,5 +1,6 @@
 // The tables and rules that the client shares with the servers.
 
+#include "community/CommunityManager.h"
 #include "platform_common/GFUtil_SV.h"
 #include "platform_common/GameTerms.h"
 #include "platform_common/PlaySettingInfo.h"
@@ -11,6 +12,7 @@
 #include "platform_common/money/Dizoz.h"
 #include "platform_common/money/SectionBetItem.h"
 #include "platform_common/money/ZurivPremium.h"
+#include "platform_common/records/CommunityRecords.h"
 #include "platform_common/records/RoomRecords.h"
 
 #include <gmock/gmock.h>
@@ -78,6 +80,7 @@ TEST(Formulas, RatingLevels) {
     int lowest = -1, highest = -1;
     Dizoz::GetLevelMinMaxRatingValue(lowest, highest, 9);
     EXPECT_EQ(std::pair(lowest, highest), std::pair(90000, 97001));
+    EXPECT_EQ(Dizoz::GetMaxRatingValue(), 100'000);
 }
 
 TEST(Formulas, StakesGrowWithTheMoneyOfThePoorerPlayer) {
@@ -115,17 +118,25 @@ TEST(Formulas, BetsOnOtherPlayersGames) {
     expectValues([](int step) { return GetStockBetMoneyWithAdjustTax(1, step, 1); },
                  {{-1, 0}, {0, 880}, {12, 920}, {13, 0}});
     EXPECT_EQ(GetStockBetMoneyWithAdjustTax(2, 1, 10), 9000);
+    EXPECT_EQ(std::pair(GetStockBonusMoney(3), GetStockCommission(3)), std::pair(int64_t{60}, int64_t{120}));
+    expectValues(IsBroadCastBettingInfoRoom, {{0, false}, {1, true}});
 
     EXPECT_THAT(SBItem()->GetItemCodeListFromFlags(512 + 256 + 4 + 2 + 1),
                 ElementsAre(1300001, 1300011, 1400001, 10003));
     expectValues([](int code) { return SBItem()->GetFaceValue(code); }, {{10006, 50'000'000}, {1300002, 0}});
     EXPECT_EQ(SBItem()->GetItemCodeByFlag(SBItem()->GetFlagByItemCode(10005)), 10005);
+    expectValues(IsOnlineItem, {{1100001, false}, {1100002, true}, {1900001, true}, {1900002, false}});
+    expectValues(IsMobileItem, {{10000, false}, {10001, true}, {49999, true}, {50000, false}});
+    expectValues([](int flags) { return CheckProtectItemUseCondition(flags, flags >> 1, flags); },
+                 {{0, 1}, {1 + 2, 2}, {1 + 64, 3}, {1 + 32, 0}});
 }
 
 TEST(Formulas, PremiumCodesChooseTheirBenefits) {
     std::vector<PremiumInfo> table(10);
-    for (int index = 0; index < 10; ++index)
+    for (int index = 0; index < 10; ++index) {
         table[index].stakeLimit = 100 + index;
+        table[index].noteAllowance = 10 + index;
+    }
     const std::string bytes = recordBytes(table);
     CPremiumData* benefits = CPremiumData::GetInstance();
     for (const size_t size : {0, 100, 1180})
@@ -136,11 +147,28 @@ TEST(Formulas, PremiumCodesChooseTheirBenefits) {
                  {{0, 109}, {9, 101}, {1, 102}, {4, 105}, {6, 106}, {7, 107}});
     expectValues([](int code) { return ZurivPremium::GetGambleMoneyLimit(code, 7); },
                  {{0, 109}, {1, 102}, {4, 104}, {5, 106}});
+    EXPECT_TRUE(benefits->GetData() == bytes.substr(118 * 9) + bytes.substr(118, 118 * 8));
+    for (auto* helps : {ZurivPremium::IsEnterRoomBenefitPremium, ZurivPremium::IsEnterChannelBenefitPremium})
+        EXPECT_TRUE(helps(1, 0) && helps(0, 1) && !helps(0, 0));
 
     USERINFO_S user{};
     ZurivPremium::SetFreeGivePremiumUser(user);
     EXPECT_EQ(+user.premiumCode, 2);
     EXPECT_TRUE(ZurivPremium::IsFreeGivePremiumUser(user));
+    EXPECT_EQ(CommunityManager::AllowSendNoteCount(user), 13);
+}
+
+TEST(Formulas, ACommunityErrorIsOfOneKind) {
+    std::string kinds;
+    for (int code = 0; code < 30; ++code) {
+        const eCommunityError error{code};
+        kinds += IsBuddyError(error)      ? 'b'
+                 : IsChattingError(error) ? 'c'
+                 : IsAdminError(error)    ? 'a'
+                 : IsNoteError(error)     ? 'n'
+                                          : '-';
+    }
+    EXPECT_EQ(kinds, "----bbb--ccccccc--aaaa--nnnn--");
 }
 
 TEST(Formulas, APaidServiceIsFreeExclusiveOrPaid) {
@@ -205,6 +233,12 @@ TEST(Formulas, AnIdsPrefixNamesItsSite) {
     ASSERT_EQ(nations.size(), 22u);
     EXPECT_TRUE(nations[12] == u"오스트레일리아" && nations[21] == u"벨기에");
     EXPECT_TRUE(GetLiveRoomNationVtr(eNationCodeType{1}).empty());
+
+    EXPECT_TRUE(std::u16string(GetSiteName(21)) == u"GG");
+    EXPECT_STREQ(GetUTF8SiteName(23), "AP");
+    EXPECT_FALSE(GetSiteName(5) || GetUTF8SiteName(0));
+    expectValues([](int site) { return GetMaxJoinRoomBySNO(site, false); }, {{19, 4}, {20, 1}, {23, 1}, {24, 4}});
+    EXPECT_EQ(GetMaxJoinRoomBySNO(1, true), 6);
 
     expectValues(GetUserLevel, {{49'999, 0}, {50'000, 1}, {9'999'999'999, 10}, {INT64_MAX, 11}});
 }

@@ -2,6 +2,7 @@
 #include "analytics/Q9orvunLogAPI.h"
 #include "login/Q9QuarvelinSManager.h"
 #include "mirel2d/storage/UserDefault.h"
+#include "state/ClientChannelMgr.h"
 #include "state/PlayerMgr.h"
 #include "state/WaitStateInfo.h"
 #include "tests/support/Journey.h"
@@ -63,6 +64,21 @@ TEST_F(Player, SettingsOutlastARestartAndNonsenseGivesTheDefaults) {
     store->setInteger("boardtype", -7);
     stored.load();
     EXPECT_EQ(stored, PlayerSettings());
+}
+
+TEST_F(Player, IsInAChannelAsLongAsTheLineHoldsAndKeepsTheFlagsThatAreThere) {
+    EXPECT_TRUE(GetClientChannelMgr()->CheckInChannel());
+    cutConnection();
+    EXPECT_TRUE(runUntil([] { return !GetClientChannelMgr()->CheckInChannel(); }));
+
+    PlayerMgr& player = *GetPlayerMgr();
+    player.SetWhereFlag(kWhereInChannel);
+    player.AddWhereFlag(kWherePlaying);
+    EXPECT_TRUE(player.CheckWhereFlag(kWhereInChannel) && player.CheckWhereFlag(kWherePlaying));
+    for (const bool push : {true, false}) {
+        player.SetAllPushAllow(push, !push);
+        EXPECT_EQ(std::pair(player.IsPushAllowed(), player.IsNightPushAllowed()), std::pair(push, !push));
+    }
 }
 
 TEST_F(Player, AnAnalyticsEventIsFlatJsonUnderTheSignedInUserCode) {

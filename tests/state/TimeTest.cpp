@@ -39,6 +39,12 @@ TEST_P(TimeTest, CalendarFieldsAreThoseOfTheGamesZone) {
     EXPECT_EQ(PCTime(tagSYSTEMTIME{1899, 1, 0, 1, 0, 0, 0, 0}).GetTime(), 0);
     EXPECT_FALSE(PCTime(INT64_MAX).GetSystemTimePT(&moved));
     EXPECT_EQ(PCTime(INT64_MIN) - PCTime(5), INT64_MIN);
+    PCTime time;
+    EXPECT_EQ(time.UpdateTime(2037, 12, 31, 23, 59, 59), ZurivPremium::kFreeGiftEndDate);
+    EXPECT_EQ(time.GetTime(), ZurivPremium::kFreeGiftEndDate);
+    time.UpdateTime(5);
+    EXPECT_EQ(time.GetTime(), 5);
+    EXPECT_TRUE(PCTime::IsValidTime(evening));
     EXPECT_TRUE(PCTime::IsValidTime(2024, 2, 31, 0, 0, 0));
     EXPECT_FALSE(PCTime::IsValidTime(1969, 12, 31, 23, 59, 59));
     const auto parts = [](PCTimeSpan span) {
