@@ -41,6 +41,11 @@ TEST(Facade, PutsResultsAndRanksIntoWords) {
                                                  {63, "9d"}, {64, ""},   {101, "1p"}, {110, ""}};
     for (const auto& [level, expected] : ranks)
         EXPECT_EQ(GameSystemMgr::RankText(level), expected) << level;
+    for (const auto& [level, expected] : {std::pair{41, "1k"}, {46, "3 dan"}, {60, "9 dan"}}) {
+        Z4String live;
+        GameSystemMgr::GetZurivRankString(level, live, false, false, true);
+        EXPECT_EQ(live, expected);
+    }
     EXPECT_EQ(GameSystemMgr::GetHandicap(100, 0), 29);
     const std::tuple<int, bool, const char*> nineDans[] = {
         {57, true, ""}, {59, true, "9d"}, {60, true, "9d++"}, {63, false, "9d+"}, {64, false, ""}};
@@ -263,6 +268,20 @@ TEST(Facade, HasWordsForEveryRefusal) {
     messages.ShowRefuseEnterRoomErrorPopup(100);
     EXPECT_TRUE(lobby.shows("could not be resumed"));
     lobby.shot("facade_refusal");
+}
+
+TEST(Facade, ClosesWhatIsNotTrueAnyLonger) {
+    StagedLobby lobby;
+    MessageInterfaceManager& messages = *MsgInterfaceMgr();
+    messages.ShowBadNetworkNotifyPopup();
+    messages.ShowBadNetworkReconnectPopup();
+    messages.ShowWithPlaySendPopup(lobby.user(2, "anna"));
+    ASSERT_EQ(lobby.findAll<BaseZ4Popup>().size(), 3u);
+    messages.CloseBadNetworkNotifyPopup();
+    messages.CloseBadNetworkReconnectPopup();
+    messages.CloseWithPlaySendPopup();
+    lobby.runFor(0.5, 0.1);
+    EXPECT_TRUE(lobby.findAll<BaseZ4Popup>().empty());
 }
 
 TEST(AnswerHandlers, LiveAsLongAsTheirQuestionAndLeadToTheShop) {

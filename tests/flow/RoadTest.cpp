@@ -48,6 +48,7 @@ TEST(Road, TheFirstStartLeadsThroughEveryScreenAndIsRememberedAtTheNext) {
     game.picture().save("flow_signing_in");
     ASSERT_TRUE(game.reach(SCENE_LOBBY));
     EXPECT_EQ(KWMgr()->getLoginType(), kLoginPC);
+    EXPECT_TRUE(GameSystem()->CheckIOSConnectedChannel());
     EXPECT_GT(+GetPlayerMgr()->GetUserInfo().money, 0);
     EXPECT_FALSE(GetNetworkMgr()->CheckMasterServerSocket());
     EXPECT_EQ(log.count(KWMgr()->getGameToken()), 0);
@@ -62,7 +63,7 @@ TEST(Road, TheFirstStartLeadsThroughEveryScreenAndIsRememberedAtTheNext) {
     for (const char* button : {"<btn>setting", "<btn>sub_title_grey3", "<btn>logout"})
         game.choose(button);
     EXPECT_TRUE(game.reach(SCENE_LOGIN));
-    EXPECT_FALSE(account.session);
+    EXPECT_FALSE(account.session || GameSystem()->CheckIOSConnectedChannel());
 }
 
 struct LogOut : testing::TestWithParam<bool> {};

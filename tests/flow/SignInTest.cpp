@@ -2,6 +2,7 @@
 
 #include "SingletonPack.h"
 #include "facade/GameSystemMgr.h"
+#include "facade/MessageInterfaceManager.h"
 #include "flow/QuarvelinMgr.h"
 #include "flow/QuarvelinSLoginFrame.h"
 #include "flow/cSceneManager.h"
@@ -78,13 +79,19 @@ TEST_F(SignIn, TheQuestionsAboutAChannelReachTheSdkOnlyAfterAYes) {
     // The local SDK refuses every option, which shows that it was asked.
     const auto sdkWasAsked = [&] { return game.shows("(code-3)"); };
 
-    GameSystem()->ShowPopup(ChannelOptionNewChannelIDPopup::createPopup(1), kTagChannelOption);
+    MsgInterfaceMgr()->ShowQuarvelinSChannelOptionNewChannelIDPopup(1, 0);
     game.shot("flow_new_channel");
     answer("<btn>no");
     GameSystem()->ShowPopup(GameCenterLoginInfoPopup::createPopup(), kTagChannelOption);
     game.shot("flow_game_center");
     answer("<btn>confirm_center");
-    GameSystem()->ShowPopup(ChannelOptionUsedChannelIDPopup::createPopup(1), kTagChannelOption);
+    const auto askAboutUsedChannel = [] { MsgInterfaceMgr()->ShowQuarvelinSChannelOptionUsedChannelIDPopup(1, 0); };
+    MsgInterfaceMgr()->ShowConnectNoticePopup(NoticeState::SigningIn);
+    askAboutUsedChannel();
+    answer("<btn>confirm");
+    answer("<btn>no");
+    EXPECT_FALSE(ConnectNoticePopup::s_instance) << "the sign-in is over";
+    askAboutUsedChannel();
     game.pressBack();
     game.shot("flow_used_channel");
     answer("<btn>confirm");

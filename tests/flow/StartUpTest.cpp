@@ -81,7 +81,8 @@ TEST_F(StartUp, APatchIsAskedForDownloadedResumedAndThenWins) {
 
     serveDocument("v3.zip", {archive});
     ASSERT_TRUE(comesToShow("0.6 MB"));
-    press("<btn>confirm");
+    game.runFor(0.3, 0.1);
+    game.pressBack(); // is no way around it
     ASSERT_TRUE(game.reach(SCENE_LOGIN));
     EXPECT_THAT(site.requests().back(), testing::HasSubstr("v3.zip bytes="));
     EXPECT_TRUE(game.shows("Come as a friend"));

@@ -240,7 +240,7 @@ TEST_F(Lobby, AChannelRowOutlivesTheListThatItCameFrom) {
     tap(find("<btn>entering_btn"));
     EXPECT_TRUE(shows("intermediate channel 1 already"));
     runFor(5, 0.25);
-    listChannels({});
+    GetClientChannelMgr()->Clear();
     tap(find("<btn>enter_btn", rows[3]));
     const auto moves = sent<REQ_SV_ENTERCHAN>();
     ASSERT_EQ(moves.size(), 1u);

@@ -16,6 +16,7 @@
 #include "state/ClientTime.h"
 #include "state/PlayerMgr.h"
 #include "tests/support/StagedLobby.h"
+#include "text/TableText.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"
 
 #include <gmock/gmock.h>
@@ -385,17 +386,24 @@ TEST_F(Matching, TheSearchBoxAndTheWaitWorkOnTheirOwn) {
     add(UserSearchPopup::createPopup());
     shot("players_find");
     tap("<input>info1");
-    type("ANNA\n");
+    type("ANN");
+    tapAndWait("<btn>search");
+    EXPECT_TRUE(shows(tableText("IDSM_ZURIV_USER_SEARCH_FAIL")));
+    tap("<input>info1");
+    type("A\n");
     runFor(0.5, 0.1);
     EXPECT_EQ(sent<REQ_SV_USERINFO>().size(), 1u);
     MsgInterfaceMgr()->ShowWaittingPopup(false);
 
     LobbyScene::current()->StartAutoChallenge({}, kMatchNine);
-    add(MatchingWaitPopup::CreatePopup());
+    auto* wait = add(MatchingWaitPopup::CreatePopup());
     runFor(0.6, 0.1);
     shot("matching_wait");
     tap("<btn>cancel");
     EXPECT_FALSE(LobbyScene::current()->GetAutoChallengeState().IsActive());
+    wait->AutoClose();
+    runFor(0.5, 0.1);
+    EXPECT_EQ(MatchingWaitPopup::s_iProcessObjCnt, 0);
 }
 
 } // namespace

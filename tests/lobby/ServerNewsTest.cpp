@@ -10,6 +10,7 @@
 #include "platform_common/ShopCodes.h"
 #include "ranking/monthly/RankingPopup.h"
 #include "records/gibo/GiboMgr.h"
+#include "state/ClientPaidServiceLogic.h"
 #include "state/ClientTime.h"
 #include "state/PlayerMgr.h"
 #include "state/RoomDataMgr.h"
@@ -235,6 +236,14 @@ TEST_F(ServerNews, APaidServiceIsAskedAboutAndMayStillBeTooDear) {
         hear(answer);
         EXPECT_EQ(wasTold("costs more gold than you can spend"), userNum == kOwnNumber);
     }
+    const auto isRefused = [&](eNewSubscriptType service, const char* words) {
+        ClientPaidService(GetPaidServiceLogic()).Open(me(), service, 0, 0);
+        runFor(0.5, 0.1);
+        return wasTold(words);
+    };
+    EXPECT_TRUE(isRefused(kServiceNoabogi, "This is for premium members."));
+    me().money = 29'999;
+    EXPECT_TRUE(isRefused(kServiceCalcPower, "An estimate costs more gold than you can spend"));
 }
 
 } // namespace

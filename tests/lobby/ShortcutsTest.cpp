@@ -3,6 +3,8 @@
 #include "facade/GameSystemMgr.h"
 #include "facade/MessageInterfaceManager.h"
 #include "flow/cSceneManager.h"
+#include "lobby/LobbyScene.h"
+#include "mirel2d/scene/MenuItem.h"
 #include "mirel2d/storage/UserDefault.h"
 #include "ranking/shortcuts/NewUserPopup.h"
 #include "ranking/shortcuts/OpenShopPopup.h"
@@ -28,6 +30,9 @@ struct Shortcuts : testing::Test, StagedLobby {
 };
 
 TEST_F(Shortcuts, AChooserLeadsOnOrClosesAtAnyOtherTouch) {
+    dynamic_cast<MenuItem&>(*find("<btn>news")).setEnabled(false);
+    LobbyScene::current()->RefreshNewsBtn();
+    EXPECT_TRUE(isOffered("<btn>news"));
     for (const std::string button : {"gibo", "store", "friends", "massege", "news"}) {
         tap("<btn>" + button);
         shot("lobby_chooser_" + button);

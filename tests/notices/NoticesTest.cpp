@@ -149,6 +149,16 @@ TEST_F(Notices, TheSpinnerTakesAllInputUntilItsTimeIsUp) {
     EXPECT_TRUE(Stage::findAll<WattingPopup>().empty());
 }
 
+TEST_F(Notices, ABoxAndASpinnerThatAnActionEndsAnswerNothing) {
+    stage.add(makeBox(eCommonPopupBtn::Confirm))->ZeviFinishAction();
+    WattingPopup* spinner = stage.add(WattingPopup::CreatePopup(false, true));
+    spinner->SetTimeoutCallBack(note("time"));
+    spinner->ZeviFinishAction();
+    stage.runFor(0.5);
+    EXPECT_THAT(heard, testing::IsEmpty());
+    EXPECT_TRUE(Stage::findAll<BaseZ4Popup>().empty());
+}
+
 TEST_F(Notices, ADyingConnectionNoticeLeavesTheNewerOneKnown) {
     stage.add(ConnectNoticePopup::createPopup(NoticeState::Plain))->closePopup();
     ConnectNoticePopup* newer = stage.add(ConnectNoticePopup::createPopup(NoticeState::SigningIn));

@@ -62,12 +62,15 @@ TEST_F(SpareAnswers, InTheLobby) {
     answerYes();
     EXPECT_EQ(sent<PROTO_REQ_MOBILE_BUY_GOODS>().at(0).shop_no(), boards.front()->id);
 
+    DisconnectNetworkHandler::CreateHandler()->Handler_No(nullptr);
+    EXPECT_EQ(sent<REQ_SV_LOGOUT>().size(), 1u) << "who does not connect again quits";
     GetPlayerMgr()->logoutRequested = true; // or the login scene would sign in by itself
     ReconnectRefuseLoginMsgHandler::CreateHandler()->Handler_Yes(nullptr);
     EXPECT_EQ(GetSceneMgr()->getCurSceneEnum(), SCENE_LOGIN);
 }
 
 TEST_F(SpareAnswers, InAGame) {
+    EXPECT_FALSE(GameSystem()->CheckEnableCntHouse());
     RoomGeneral& room = enterGame();
     const auto resignations = [&] { return step(), sent<REQ_SV_ZURIV_FOLD>().size(); };
 
@@ -80,11 +83,17 @@ TEST_F(SpareAnswers, InAGame) {
     WaitDisconPlayerHandler::CreateHandler(kRoomNum)->Handler_No(nullptr);
     EXPECT_EQ(resignations(), 1u);
 
+    int moves = 0;
+    for (; moves < 50 && !GameSystem()->CheckEnableCntHouse(); ++moves)
+        GetRuleMgr()->Pass(kRoomNum, moves % 2 ? STONE_WHITE : STONE_BLACK, 0, true);
+    EXPECT_EQ(moves, 19) << "as many as the board has lines";
     GetRuleMgr()->SetPointDeadStoneMode(kRoomNum, true);
     for (const bool agrees : {true, false}) {
         auto* handler = AgreeAutoScoreHandler::CreateHandler(kRoomNum);
         agrees ? handler->Handler_Yes(nullptr) : handler->Handler_No(nullptr);
+        agrees ? GameSystem()->SendMarkDeadOK() : GameSystem()->SendMarkDeadFalse();
         step();
+        EXPECT_EQ(sent<REQ_SV_ZURIV_MARKDEADOK>().at(0).is_allow(), agrees);
         EXPECT_EQ(sent<REQ_SV_ZURIV_AGREE_AUTOSCORE>().at(0).is_agree(), agrees);
         EXPECT_EQ(sent<REQ_SV_ZURIV_COMPARE_RESULT>().empty(), !agrees);
         EXPECT_EQ(sent<REQ_SV_ZURIV_RET_DAEGUKOK>().empty(), agrees) << "who does not agree plays on";
@@ -110,6 +119,7 @@ TEST_F(SpareAnswers, RequestsNameTheGameOrThePlayer) {
     ask.SP_REQ_SET_NEWNICKNAME(2, "바둑");
     GetPlayerMgr()->GetUserInfo().userCode.set(Utf8View("M-17"));
     ask.SP_REQ_USER_MYOSU_STUDY_PLAY(12);
+    GameSystem()->RequestBeMoneyRecord9();
     step();
 
     const auto isFromMe = [&](const auto& request) { return request.bdclnt() == recordBytes(me); };
@@ -135,6 +145,7 @@ TEST_F(SpareAnswers, RequestsNameTheGameOrThePlayer) {
     EXPECT_EQ(std::pair(nickname.flag(), nickname.nickname()), std::pair(2, server::wireText("바둑")));
     const auto course = sent<PROTO_REQ_USER_MYOSU_STUDY_PLAY>().at(0);
     EXPECT_EQ(std::pair(course.study_unique(), course.user_cn()), std::pair(12, server::wireText("M-17")));
+    EXPECT_EQ(sent<REQ_SV_FINALBATTLEBET_INFO>().at(0).line_num(), 9);
 }
 
 TEST_F(SpareAnswers, AnAutomaticMatchIsForAStakeThatThePlayersCanAfford) {
