@@ -9,6 +9,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cstring>
 #include <random>
 
 using namespace ProtoMSG;
@@ -153,6 +154,7 @@ TEST(Frames, ARefusedFrameStaysUntouchedAndAnAcceptedOnePlain) {
         ASSERT_TRUE(message.GetHeader(wire.data(), wire.size()));
         EXPECT_EQ(message.TakeData(8), std::nullopt);
         EXPECT_EQ(message.TakeData(7), frame.body);
+        EXPECT_FALSE(message.Get(wire.data(), wire.size())) << "it knows no fields";
     }
     EXPECT_FALSE(readByClient(wire.substr(0, wire.size() - 1)));
     EXPECT_FALSE(readByClient(wire.substr(0, 15)));
@@ -258,6 +260,21 @@ TEST(Buffers, TheStreamTakesAllOrNothing) {
     EXPECT_FALSE(stream.DataDecode(3, 3));
     EXPECT_TRUE(stream.DataDecode(3, 2));
     EXPECT_EQ(stream.PeekData(), "cdefg");
+
+    std::string out(6, '.');
+    EXPECT_EQ(stream.GetData(out.data(), 4), 0);
+    EXPECT_EQ(stream.GetData(out.data(), 6), 5);
+    EXPECT_EQ(out, "cdefg.");
+    EXPECT_EQ(stream.PeekData(), "");
+}
+
+TEST(Buffers, AUnitKeepsWhatFitsItsNewSize) {
+    BufferUnit unit;
+    std::strcpy(unit.Prepare(4), "abc");
+    unit.Resize(2);
+    EXPECT_EQ(std::string(unit.Prepare(2), unit.Capacity()), "ab");
+    unit.Destroy();
+    EXPECT_EQ(unit.Capacity(), 0);
 }
 
 } // namespace

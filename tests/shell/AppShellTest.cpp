@@ -7,6 +7,7 @@
 #include "community/BadFilter.h"
 #include "dispatch/PacketProcessManager.h"
 #include "facade/GameSystemMgr.h"
+#include "flow/LoginScene.h"
 #include "flow/cSceneManager.h"
 #include "flow/cZoneManager.h"
 #include "mirel2d/base/Clock.h"
@@ -116,6 +117,14 @@ TEST(Launch, OpensAViewOfItsOwnWhenItIsGivenNone) {
     ASSERT_FALSE(host.launch([] { return nullptr; }));
     ASSERT_TRUE(mirel2d::Application::getInstance()->applicationDidFinishLaunching());
     EXPECT_EQ(Director::getInstance()->getGLView()->getFrameSize(), (mirel2d::Size{480, 880}));
+
+    EXPECT_FALSE(host.hasStartedUp());
+    GetSceneMgr()->AddScene(SCENE_LOGIN, cSceneBase::node<LoginScene>());
+    GetSceneMgr()->ChangeScene(SCENE_LOGIN);
+    EXPECT_FALSE(host.hasStartedUp()) << "it still asks whether somebody is signed in";
+    for (int frame = 0; frame < 10; ++frame)
+        Director::getInstance()->step(0.1);
+    EXPECT_TRUE(host.hasStartedUp());
 }
 
 TEST(Lifecycle, TheCurrentSceneHearsOfBackgroundReturnAndSize) {
@@ -135,6 +144,8 @@ TEST(Lifecycle, TheCurrentSceneHearsOfBackgroundReturnAndSize) {
 
     stage.resize(540, 1200);
     EXPECT_THAT(spy->heard, ElementsAre("pause", "resume", "height 1067"));
+    EXPECT_EQ(dynamic_cast<AppShell*>(mirel2d::Application::getInstance())->getDirectorWorldSize(),
+              (mirel2d::Size{480, 880}));
 }
 
 template <class... Singletons>
@@ -171,6 +182,12 @@ TEST(Shutdown, ReleasesEverySingletonInOrder) {
         ThreadWorkMgr()->AddWork(new Witness<JobForNobody>());
     }
     EXPECT_THAT(s_rollCalls, ElementsAre(".###############", "...#############", "..............##"));
+    EXPECT_EQ(InReleaseOrder::call(), "................");
+
+    cGlobal::sharedClass();
+    SingletonPack::sharedClass();
+    cGlobal::purgeSharedClassNull();
+    SingletonPack::purgeSharedClassNull();
     EXPECT_EQ(InReleaseOrder::call(), "................");
 }
 

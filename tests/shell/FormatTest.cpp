@@ -3,6 +3,7 @@
 #include "RANDOM_VALUE.h"
 #include "STRINGUTIL.h"
 #include "UTF16StringEx.h"
+#include "cLog.h"
 #include "cUtil.h"
 #include "tests/support/Fuzz.h"
 #include "tests/support/Stage.h"
@@ -21,6 +22,7 @@ TEST(Format, PrintsAsPrintfDoes) {
     EXPECT_EQ(formatText("%x %#X %c %.1f %g", -1, 255, 'k', 6.5f, 0.25), "ffffffff 0XFF k 6.5 0.25");
     EXPECT_EQ(formatText("%2$s beats %1$s", u"흑", UTF16StringEx("백")), "백 beats 흑");
     EXPECT_EQ(formatText("[%4s|%-4s|%.4s]", "a", std::string("b"), "바둑"), "[   a|b   |바]");
+    EXPECT_EQ(cLog().LogA("%d%s", 19, "바둑"), 8);
 }
 
 TEST(Format, WhatDoesNotFitStaysPlainText) {
@@ -51,6 +53,12 @@ TEST(STRINGUTIL, ReplacesTrimsAndSplits) {
     StringSplit("  a  b ", " ", words);
     EXPECT_THAT(words, ElementsAre("a", "b"));
     EXPECT_TRUE(STRINGUTIL::IsNumber("") && STRINGUTIL::IsNumber("019") && !STRINGUTIL::IsNumber("12a"));
+
+    STRINGUTIL::stringToPrintf(text, "%s-%d-", "a", 1);
+    STRINGUTIL::removeAllChar(text, '-');
+    EXPECT_EQ(text, "a1");
+    STRINGUTIL::stringToPrintV(text, "%s%d", {"b", 2});
+    EXPECT_EQ(text + STRINGUTIL::ConvertString("c") + STRINGUTIL::ConvertString(nullptr), "b2c");
 }
 
 TEST(STRINGUTIL, SpansOfTimeUseTheStringTable) {

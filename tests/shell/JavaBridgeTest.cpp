@@ -1,6 +1,7 @@
 #include "RendererStatistics.h"
 #include "SingletonPack.h"
 #include "cGlobal.h"
+#include "cUrlLink.h"
 #include "cUtil.h"
 #include "flow/QuarvelinMgr.h"
 #include "flow/cSceneManager.h"
@@ -83,9 +84,42 @@ TEST(JavaBridge, TheDeviceAndTheGameHearEachOther) {
     z4SetClipboardString("바둑");
     EXPECT_EQ(stage.view().getClipboardText(), "바둑");
 
+    EXPECT_GT(JgetDeviceMemory(), 0);
     EXPECT_FALSE(cUtil::GetIsInstalledSocial(1)); // a method that a desktop lacks
     cUtil::Terminate();
     EXPECT_TRUE(Director::getInstance()->isEndRequested());
+}
+
+TEST(JavaBridge, WhatOnlyAPhoneHasGetsItsArgumentsInTheirOrder) {
+    const Stage stage({.launchGame = false});
+    std::vector<std::string> heard;
+    const auto hear = [&](const char* format, const auto&... arguments) {
+        heard.push_back(formatText(format, arguments...));
+    };
+    auto& activity = javaSide().Zuriv;
+    activity.PlayVibrate.define([&] { hear("vibrate"); });
+    activity.sendNotification.define([&](auto... all) { hear("notify %d %d %s %s", all...); });
+    activity.cancelNotification.define([&](int id) { hear("cancel %d", id); });
+    activity.cancelNotifications.define([&] { hear("cancel all"); });
+    activity.SendPostMessageToSocial.define([&](auto... all) { hear("post %d %s %s", all...); });
+    activity.myDb_UpdateDb_Excute.define([&](auto& key, auto& image, int size, int second, int first) {
+        hear("keep %s %d %d %d %d", key, image.back(), size, second, first);
+    });
+    javaSide().Web.UrlLink.define([&](auto& url) {
+        hear("open %s", url);
+        return true;
+    });
+
+    JPlayVibrate();
+    JSendNotification(7, 1LL << 40, "Your turn", "Mirae waits");
+    cUtil::CancelNotification(7);
+    cUtil::CancelNotifications();
+    JSendPostMessageToSocial(1, "a", "b");
+    cUtil::myDb_UpdateDb_Excute("face", std::vector<std::uint8_t>{8, 9}, 3, 4);
+    cUrlLink::OpenLink("https://go.example");
+    EXPECT_THAT(heard,
+                testing::ElementsAre("vibrate", "notify 7 1099511627776 Your turn Mirae waits", "cancel 7",
+                                     "cancel all", "post 1 a b", "keep face 9 2 4 3", "open https://go.example"));
 }
 
 TEST(JavaBridge, CachedImagesAreGoodForThreeDays) {

@@ -65,6 +65,11 @@ TEST_F(SpriteServices, SceneTracksNameTheirOwnShowLevel) {
     for (const int level : {2, 0, 99})
         SPRITE_RENDER_QUALITY::setLowspecDeviceLevel(level);
     EXPECT_EQ(Z4Sprite::getShowDeviceLevel(), 2);
+
+    SPRITE_RENDER_QUALITY::unregisterSpriteTrackVisibleControlFunc();
+    const std::string later = stage.home().write("later.z4spr", kArt);
+    EXPECT_EQ(stage.show(CCZ4Sprite::spriteMultiSceneWithFile(later.c_str(), "levels"))->aniGetTrack(0)->showLevel,
+              0);
 }
 
 } // namespace

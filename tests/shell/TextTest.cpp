@@ -111,6 +111,14 @@ TEST(UTF16StringEx, HoldsEmojiAndTakesItselfAsArgument) {
     EXPECT_EQ(word.Mid(5, 1), u"");
     EXPECT_EQ(word.Mid(-1, 1), u"");
     EXPECT_TRUE(word < u"tesuji" && word > u"te" && word < u"\uAC00");
+
+    UTF16StringEx kept(3);
+    EXPECT_EQ(kept, u"");
+    kept = u"tesuji";
+    EXPECT_EQ(kept.Compare(word), 1);
+    MFlexibilityBuffer utf8;
+    UTF16StringEx("바둑"s).GetUTF8String(utf8);
+    EXPECT_STREQ(utf8.c_str(), "바둑");
 }
 
 TEST(MFlexibilityBuffer, KeepsItsBytesOnlyWhenItGrows) {
@@ -159,7 +167,18 @@ TEST(WString, ComparesByUnitsAndShowsIdsWithoutTheirSite) {
     EXPECT_EQ(std::strlen(shown.c_str()), 61u);
 }
 
-TEST(UTF8Text, SplitsAndTrims) {
+TEST(WString, TellsKoreanFromJapaneseLetters) {
+    for (const char16_t letter : {u'\u1100', u'\u318E', u'\uAC00', u'\uFFEF'})
+        EXPECT_TRUE(IsHangul(letter) && !IsJanpanLang(letter)) << std::hex << +letter;
+    for (const char16_t letter : {u'\u3040', u'\u30FF'})
+        EXPECT_TRUE(IsJanpanLang(letter) && !IsHangul(letter)) << std::hex << +letter;
+}
+
+TEST(UTF8Text, MeasuresSplitsAndTrims) {
+    for (const auto& [text, bytes] : {std::pair{"\x80", 1}, {"é", 2}, {"바", 3}, {"😀", 4}})
+        EXPECT_EQ(GetUTF8CharByte(text), bytes) << text;
+    EXPECT_TRUE(UTF8IsSpace(" a") && !UTF8IsSpace("a ") && !UTF8IsSpace(""));
+
     std::list<std::string> pieces{"first"};
     UTF8Split(pieces, ",a,;b,", ",;");
     EXPECT_THAT(pieces, ElementsAre("first", "a", "b"));
