@@ -7,6 +7,7 @@
 #include "facade/MessageInterfaceManager.h"
 #include "flow/ConnectManager.h"
 #include "flow/cSceneManager.h"
+#include "flow/signin/ZurivQuarvelinSListener.h"
 #include "login/LocalAccount.h"
 #include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Director.h"
@@ -21,6 +22,8 @@
 #include "state/PlayerMgr.h"
 #include "tests/flow/ScriptedRoad.h"
 #include "z4/system/Z4Device.h"
+
+#include <filesystem>
 
 using namespace ProtoMSG;
 
@@ -108,6 +111,24 @@ TEST_F(Connection, TheLoginCarriesTheMastersTicketAndTheSdksToken) {
     EXPECT_EQ(login.player_id(), Journey::kPlayerId);
     EXPECT_EQ(login.game_token(), Journey::kToken);
     EXPECT_EQ(countOf(MsgId::MSG_SV_NOINVITE), 2);
+}
+
+TEST_F(Connection, WhoeverIsSignedInNowhereLogsInWithTheStoredPassword) {
+    LocalAccount{.token = Journey::kToken}.save(); // remembers no channel
+    start();
+    ASSERT_TRUE(game.reach(SCENE_LOGIN));
+    ASSERT_TRUE(game.runUntil([] { return !ConnectNoticePopup::s_instance; }));
+    std::filesystem::permissions(game.home().write("credentials.ini", "ID = mirae\nPW = open sesame\n"),
+                                 std::filesystem::perms::owner_read);
+    ConnectMgr()->StartConnect(true);
+    ASSERT_TRUE(game.reach(SCENE_LOBBY));
+    const auto record = readRecord<ASK_LOGININFO>(last<REQ_SV_LOGIN>().ask_login_info()).value();
+    EXPECT_EQ(record.id.utf8() + ": " + record.password.utf8(), "mirae: open sesame");
+
+    ZurivQuarvelinSListener(*KWMgr()).onUiViewSelfCertification(1);
+    EXPECT_TRUE(GameSystem()->FindPopup(kTagWaiting));
+    game.settle();
+    EXPECT_EQ(countOf(MsgId::REQ_SV_SELF_VERIFY), 1);
 }
 
 TEST_F(Connection, WithoutAMasterTheNoticeGivesUpAfterTenSeconds) {
@@ -262,11 +283,18 @@ TEST_F(Connection, ARefusedRoomOrChannelIsExplainedInTheLobby) {
     press("<btn>close");
 
     answers[MsgId::REQ_SV_ENTERCHAN] = {channelEntry(-11)};
+    GetPlayerMgr()->continueGame.SetData(2, 1, kRoom);
     GetPacketProcessMan()->SP_SV_ASK_ENTERCHAN(1, 2);
     ASSERT_TRUE(comesToShow("IDSM_SERVER_FULL"));
     press("<btn>close");
     game.runFor(1, 0.1);
     EXPECT_FALSE(BaseZ4Popup::topmost());
+    for (const SCENE scene : {SCENE_SHOP, SCENE_LOBBY}) {
+        GetSceneMgr()->ChangeScene(scene);
+        ASSERT_TRUE(game.reach(scene));
+    }
+    game.runFor(1, 0.1);
+    EXPECT_FALSE(game.shows("IDSM_SERVER_FULL")) << "it has been told";
 }
 
 TEST_F(Connection, LogoutAndQuitEndAfterThreeSecondsWithoutAnAnswer) {

@@ -343,6 +343,7 @@ TEST_P(Patcher, TheLogNamesTheAddressAndTheCauseOfAFailure) {
     const LogCapture log;
     run({"/nothing.json"});
     EXPECT_EQ(log.count("/nothing.json: the server answers 404"), 1);
+    EXPECT_EQ(std::ranges::count(site.requests(), "GET /nothing.json"), 4);
 }
 
 TEST_P(Patcher, WhoeverQuitsWhileItUnpacksLeavesTheRemovingToTheNextRun) {
@@ -461,10 +462,15 @@ TEST(Documents, OneThatNeverEndsIsGivenUpAndLeftAtOnce) {
     PatchManager patcher(home.path());
     patcher.AddPatch(site.address("/endless"));
     patcher.GetPatchInfo();
-    const auto loader = mirel2d::makeRef<cJSONScriptLoader>();
+    const mirel2d::RefPtr loader = cJSONScriptLoader::create();
+    mirel2d::drainAutoreleasePool();
     loader->startLoad(site.address("/endless"));
     while (site.requests().size() < 3)
         z4Sleep(1);
+
+    cJSONScript script;
+    script.setURL("http://go.example/a/b.json?c=/d");
+    EXPECT_EQ(script.getPath(), "http://go.example/a");
 }
 
 /// Patches from this machine, which are trusted, and from an address that leads here too, but does not say so.
@@ -594,14 +600,23 @@ TEST(Manifest, ItListsTheDescribedFilesAndTellsWhatDiffers) {
     ASSERT_TRUE(manifest.compareCheckSumJSONData(R"({"a.dat":"kAFQmDzST7DWlj99KOF/cg==","c.txt":1,"d":""})", diff));
     EXPECT_EQ(diff.getCountChanged(), 2);
     EXPECT_EQ(diff.getJSONData(), R"({"ModFiles":["c.txt"],"NewFiles":[],"Missing":[]})");
+    EXPECT_EQ(diff.size(), 2u);
+    ASSERT_TRUE(manifest.compareCheckSumJSONData(manifest.getJSONData(), diff));
+    EXPECT_TRUE(diff.empty());
 
     std::string total;
     for (const auto& [description, code] : {std::pair{"{}", 0},
                                             {"", 101},
                                             {"{", 202},
                                             {R"({"patterns":[1]})", 203},
-                                            {R"({"filenames":["none"]})", 303}})
+                                            {R"({"filenames":["none"]})", 303}}) {
         EXPECT_EQ(makeFileCheckSumTotalMD5Str(folder.write("list", description), total), code) << description;
+        EXPECT_EQ(getFileCheckSumTotalMD5Str(folder.path() + "list", total), code == 0) << description;
+    }
+    std::string text;
+    EXPECT_TRUE(convertBase64("go", text));
+    EXPECT_EQ(text, "Z28=");
+    EXPECT_FALSE(convertBase64("", text));
 }
 
 } // namespace

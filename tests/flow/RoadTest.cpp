@@ -262,6 +262,10 @@ TEST(Road, AButtonThatLeadsToAPageOfTheSdkSaysThatThereIsNone) {
     KWMgr()->displayNoticeView(QuarvelinMgr::kNoticeAtStart);
     game.step(3);
     EXPECT_FALSE(game.shows("IDSM_NO_SUCH_PAGE"));
+    KWMgr()->displaySelfCertificationView();
+    game.step(3);
+    EXPECT_TRUE(game.shows("IDSM_NO_SUCH_PAGE"));
+    game.awaitNotice();
     for (const char* button : {"<btn>setting", "<btn>sub_title_grey3"})
         game.choose(button);
     for (const char* button : {"<btn>coupon", "<btn>costumer"}) {

@@ -80,6 +80,10 @@ TEST(Scenes, ThereAndBackWithinAFrameLeavesAWorkingScene) {
         EXPECT_TRUE(GetSceneMgr()->getCurScene()->isRunning()) << home;
         EXPECT_TRUE(GetSceneMgr()->GetKeyBackEnable()) << home;
     }
+    for (const bool show : {true, false}) {
+        GetSceneMgr()->getCurScene()->ShowSafeArea(show);
+        EXPECT_EQ(stage.picture().shareOf(kBlue) < 1, show) << "the outlines for checking layouts";
+    }
 }
 
 /// The texts that lie below that height.
@@ -195,8 +199,16 @@ TEST(Zone, OfTwoEntriesWithOneCodeTheLaterCounts) {
     EXPECT_FALSE(zone.getServerState()->active);
     EXPECT_TRUE(zone.getServerState("b")->active);
 
+    zone.setReviewServer("review", 1);
+    EXPECT_EQ(zone.getServerState("b")->address, "review");
+    zone.setReviewServer("", 1);
+    EXPECT_EQ(zone.getServerState()->address, "second");
+
     state.parse(R"({"qa_environment":{"AOS":[1,"two",5001],"code":"http://qa"}})");
     EXPECT_FALSE(zone.checkReal2QAConfigTrans(state));
+    state.parse(R"({"qa_environment":{"AOS":[5001],"code":"http://qa"}})");
+    EXPECT_TRUE(zone.checkReal2QAConfigTrans(state));
+    EXPECT_TRUE(zone.checkTestZone() && !zone.checkDevZone());
 }
 
 } // namespace

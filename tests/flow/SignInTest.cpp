@@ -8,9 +8,11 @@
 #include "flow/cSceneManager.h"
 #include "flow/signin/KWSRecords.h"
 #include "flow/signin/ZurivQuarvelinSListener.h"
+#include "login/LocalAccount.h"
 #include "net/NetworkManager.h"
 #include "ranking/account/LoginChannelPopups.h"
 #include "ranking/notices/ConnectNoticePopup.h"
+#include "state/PlayerMgr.h"
 #include "tests/support/Journey.h"
 #include "tests/support/LogCapture.h"
 
@@ -101,6 +103,50 @@ TEST_F(SignIn, TheQuestionsAboutAChannelReachTheSdkOnlyAfterAYes) {
     EXPECT_TRUE(sdkWasAsked());
 }
 
+TEST_F(SignIn, ARememberedChannelIsSignedInToInOneStepToo) {
+    LocalAccount{.token = "NEWCOMER", .channel = LoginChannel::kGoogle}.save();
+    KWMgr()->simpleSignIn();
+    EXPECT_TRUE(ConnectNoticePopup::s_instance);
+    ASSERT_TRUE(game.reach(SCENE_LOBBY));
+    EXPECT_TRUE(KWMgr()->IsAuthenticated());
+    KWMgr()->setLogined(false);
+    EXPECT_FALSE(KWMgr()->IsAuthenticated());
+
+    GetPlayerMgr()->SetNightPushAllow(true, false);
+    KWMgr()->initGCM();
+    EXPECT_TRUE(GetPlayerMgr()->IsPushAllowed() && !GetPlayerMgr()->IsNightPushAllowed());
+}
+
+TEST_F(SignIn, TheSdkTellsItsGameCodeAndTheIdsOfOtherServices) {
+    struct : Q9QuarvelinS::Listener {
+        void onGetGameCode(Text code) override { heard.push_back(code); }
+        void onGetChannelIdByAuthServer(Text json) override { heard.push_back(json); }
+        void onAppleGameCenterLogin(bool success, Text) override { heard.push_back(success ? "in" : "out"); }
+        void onGetGameCenterPlayerId(Text id) override { heard.push_back("nobody" + id); }
+        std::vector<std::string> heard;
+    } listener;
+    Q9QuarvelinSManager::getInstance()->setListener(&listener);
+    KWMgr()->setGameCode("GO");
+    KWMgr()->connectToChannel(LoginChannel::kGoogle);
+    KWMgr()->getGameCode();
+    KWMgr()->GetChannelIDByAuthServer(LoginChannel::kGoogle);
+    KWMgr()->AppleGameCenterLogin();
+    KWMgr()->GetGameCenterPlayerId();
+    game.step(3);
+    Q9QuarvelinSManager::getInstance()->setListener(nullptr);
+    const std::string id = LocalAccount::load().playerId();
+    EXPECT_THAT(listener.heard, testing::ElementsAre("GO", R"({"gameCenter":")" + id + "\"}", "out", "nobody"));
+
+    sdk.onGetChannelIdByAuthServer(R"({"gameCenter":"G1"})");
+    sdk.onGetChannelIdByAuthServer(R"({"gameCenter":""})");
+    EXPECT_EQ(KWMgr()->getChannelId(), "G1");
+}
+
+TEST_F(SignIn, AConfirmedExitInTheSdksViewQuits) {
+    sdk.onUiViewExit(1);
+    EXPECT_TRUE(game.runUntil(hasQuit));
+}
+
 TEST(SdkRecords, TheyAreReadFromTheirOwnMemberOrTheRoot) {
     const KWSResult detailed(R"({"result":{"code":7,"message":{"errorCode":8,"errorMessage":"e"}}})");
     EXPECT_EQ(std::tie(detailed.code, detailed.message, detailed.detailCode, detailed.detailMessage),
@@ -111,6 +157,11 @@ TEST(SdkRecords, TheyAreReadFromTheirOwnMemberOrTheRoot) {
     option.jsonParse(R"({"type":{"value":2,"optionName":"Load"},"channel":{"idKey":"k"},"playerID":"p"})");
     EXPECT_EQ(std::tie(option.type.value, option.type.optionName, option.channel.idKey, option.playerID),
               std::tuple(2, "Load", "k", "p"));
+    KWSChannel channel;
+    channel.jsonParse(R"({"channel":{"idKey":"own"}})");
+    KWSChannelConnectOptionType type;
+    type.jsonParse(R"({"type":{"value":3}})");
+    EXPECT_EQ(std::tie(channel.idKey, type.value), std::tuple("own", 3));
 }
 
 } // namespace

@@ -15,6 +15,8 @@
 #include "z4/system/Z4Device.h"
 #include "z4/system/Z4Thread.h"
 
+#include <sys/stat.h>
+
 #include <fstream>
 #include <limits>
 
@@ -58,11 +60,20 @@ TEST_F(StartUp, APatchIsAskedForDownloadedResumedAndThenWins) {
     const std::string archive = zipOf({{"data_client/ADD_ALL", texts}, {"spr/login2.z4spr", art}});
     serveDocument("PatchInfo.json", {kOnePatch});
 
-    serveDocument("v3.zip", {"no archive"});
+    // Unpacking waits for whoever writes this pipe, which turns out to be no archive.
+    const std::filesystem::path download = patches().downloadOf(site.address("/q9orvun/V50/v3.zip"));
+    MkPath(download);
+    mkfifo(download.c_str(), S_IRUSR | S_IWUSR);
+    serveDocument("v3.zip", {""});
     start();
     ASSERT_TRUE(comesToShow("0.6 MB"));
     game.shot("flow_patch_question");
     press("<btn>confirm");
+    EXPECT_TRUE(game.waitUntil([&] { return game.shows("Unpacking...."); }));
+    {
+        const std::fstream writer(download);
+        std::filesystem::remove(download);
+    }
     ASSERT_TRUE(comesToShow("patcherror0002"));
     press("<btn>confirm");
 
