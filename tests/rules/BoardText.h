@@ -22,14 +22,19 @@ inline Rows stonesOf(const CBdRule& rules) {
     return drawn(rules.GetBoardSize(), [&](int x, int y) { return ".XO"[rules.GetBoard().GetStone(x, y)]; });
 }
 
-/// Starts a game, with black to move, from a square picture.
-inline void setUp(CBdRule& rules, const Rows& rows) {
+/// The stones of a square picture.
+inline ByteGrid stonesIn(const Rows& rows) {
     ByteGrid stones{};
     for (std::size_t y = 0; y < rows.size(); ++y)
         for (std::size_t x = 0; x < rows.size(); ++x)
             stones[x][y] = static_cast<std::int8_t>(std::string_view(".XO").find(rows[y].at(x)));
+    return stones;
+}
+
+/// Starts a game, with black to move, from a square picture.
+inline void setUp(CBdRule& rules, const Rows& rows) {
     rules.Init(static_cast<int>(rows.size()), kDefaultKomi, 0);
-    rules.SetBoard(stones);
+    rules.SetBoard(stonesIn(rows));
 }
 
 /// The record's text without the opening and the close that every record has.

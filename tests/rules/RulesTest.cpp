@@ -69,6 +69,17 @@ TEST(Rules, CapturesAndTakesThemBack) {
     }
 }
 
+TEST(Rules, ASmallerBoardKeepsItsStonesAndEndsAtItsNewEdge) {
+    Board board;
+    const auto ignored = [](int, int, int) {};
+    board.Play(1, 1, STONE_WHITE, 1, ignored);
+    board.Play(1, 0, STONE_BLACK, 2, ignored);
+    board.SetBoardSize(2);
+    EXPECT_EQ(board.GetStone(1, 1), STONE_WHITE);
+    board.Play(0, 1, STONE_BLACK, 3, ignored);
+    EXPECT_EQ(board.GetStone(1, 1), STONE_EMPTY) << "captured in the corner";
+}
+
 TEST(Rules, ARefusalSaysWhyAndChangesNothing) {
     const Rows position{".O.X.", "OO.XO", "...XO", "OOO.X", "X.O.."};
     const struct {

@@ -55,6 +55,7 @@ TEST(Sgf, WritesBackWhatItRead) {
         EXPECT_TRUE(record.InputSgf("(;GM[1]FF[4]" + text + ")")) << text;
         EXPECT_EQ(textOf(record), text);
     }
+    EXPECT_EQ(arg_Loc2Disp("dp") + arg_Loc2Disp(""), "d16PASS") << "a point as people read it";
 }
 
 TEST(Sgf, ReadsOtherDialectsIntoOurs) {
@@ -114,6 +115,17 @@ TEST(Sgf, EditsTheTree) {
     EXPECT_EQ(textOf(record), "SZ[9]KM[-0.5];B[aa](;W[cc])(;W[dd]N[last])");
     record.Clear();
     EXPECT_EQ(record.GetElementCount(), 0u);
+
+    record.setEvent("cup");
+    record.setPlace("Seoul");
+    record.setSource("paper");
+    record.setCopyright("free");
+    record.setUser("kim");
+    record.setGameComment("final");
+    EXPECT_FALSE(record.FindKO());
+    record.ElemCreate(SGF_KO);
+    EXPECT_TRUE(record.FindKO());
+    EXPECT_EQ(textOf(record), "EV[cup]PC[Seoul]SO[paper]CP[free]US[kim]GC[final]KO[]");
 }
 
 TEST(Sgf, LengthAndDepthCostNoStack) {
