@@ -143,6 +143,13 @@ TEST(AIGame, ItsTerritoryHasNoMarksOfAnEstimateThatWasStillOpen) {
     game.runFor(0.5, 0.1);
     EXPECT_EQ(shownBoard().GetStoneObject(0, 0)->GetTerritory(), STONE_BLACK);
 
+    CALCRESULT2 estimate{};
+    estimate.blackLeadTenths = -195;
+    std::ranges::fill(estimate.scoreMap.owner[0], -100);
+    AIPlayScene::current()->OnEstimateResult(estimate);
+    EXPECT_EQ(shownBoard().GetStoneObject(0, 0)->GetTerritory(), STONE_WHITE);
+    EXPECT_TRUE(game.shows("White leads by 19.5"));
+
     game.server.quickEngine().dead = {};
     AIPlayScene::current()->ForceCountHouse();
     ASSERT_TRUE(game.runUntil(game.isOver));
@@ -430,6 +437,7 @@ TEST(AIGame, StaysUntilItIsOver) {
     game.reconnect();
     ASSERT_TRUE(game.reach(SCENE_AI_PLAY)) << "its age counts from the leaving";
     game.awaitTurn();
+    EXPECT_EQ(game.room().GetPassCount(), 1);
     game.tap("<btn>pass");
     EXPECT_TRUE(game.runUntil(game.isOver)) << "the AI had passed before";
 }

@@ -14,6 +14,7 @@
 #include "state/PlayerMgr.h"
 #include "tests/betting/Labels.h"
 #include "tests/betting/RecordRows.h"
+#include "tests/support/OnScreen.h"
 #include "tests/support/ScriptedRoom.h"
 #include "text/TableText.h"
 #include "z4render/sprite/CCZ4Sprite.h"
@@ -55,11 +56,12 @@ struct BettingTable : ScriptedRoom {
         state.set_join_lotto_user_count(99999);
         deliver(state);
     }
-    void openBetPopup(int64_t stakedBefore = 0) {
+    void openBetPopup(int64_t stakedBefore = 0, int flag = 0) {
         MsgInterfaceMgr()->ShowPlayBettingPopup();
         RES_SV_MYBET_OK_CHECK answer;
         answer.set_room_num(kTable);
         answer.set_bet_money(stakedBefore);
+        answer.set_ret_flag(flag);
         deliver(answer);
         rest();
     }
@@ -296,6 +298,11 @@ TEST(BetAnswers, EachRefusalClosesThePopupAndHasItsWords) {
         EXPECT_EQ(GameSystem()->FindPopup(kTagAlarm) != nullptr, code == 14 || code == 15) << code;
         table.clear();
     }
+
+    table.openBetPopup(0, kMayNotBet);
+    EXPECT_FALSE(GameSystem()->FindPopup(kTagPlayBetting));
+    EXPECT_TRUE(screenSays(tableText("IDS_ZURIV_ADD_58")));
+    table.clear();
 
     answer = {kTable, BetAnswer::OverLimit, STONE_BLACK, {}, 0, -5, {}, 2, {}, 1'234'567, 5'009'999};
     table.answerBet(answer);

@@ -135,6 +135,8 @@ TEST_F(BoardView, StepsThroughAReplayByTheHalfThatIsTapped) {
     stage.tap({239, 400});
     stage.tap({239, 241}); // just below the board
     EXPECT_EQ(at(2, 2).GetColour(), STONE_EMPTY);
+    board.GetStoneObject(1, 1)->ChangeStoneType(STONE_BLACK);
+    EXPECT_EQ(at(1, 1).GetColour(), STONE_BLACK);
     EXPECT_TRUE(at(1, 1).IsLastMove());
 
     board.MoveN(-5);
@@ -163,6 +165,9 @@ TEST_F(BoardView, TriesMovesOnACopyAndNumbersThemFromOne) {
     EXPECT_TRUE(board.IsEnableShowCount());
     EXPECT_EQ(GetRuleMgr()->GetCurrMove(RULEBOARD_GIBO), 3);
     EXPECT_EQ(GetRuleMgr()->GetTotalMove(RULEBOARD_GIBO), 4);
+    board.ToggleShowStoneNumber();
+    board.RefreshUI();
+    EXPECT_EQ(at(9, 9).GetMoveNum(), StoneObject::kNoNumber);
 
     stage.show(Node::create());
     stage.step();
@@ -212,7 +217,9 @@ TEST_F(BoardView, LetsALessonsVariationPlayOutAsAFailure) {
     EXPECT_EQ(board.GetState(), board.kFailed);
 
     board.Retry();
-    stage.tap(crossing({15, 15}));
+    stage.press(crossing({15, 12}));
+    stage.moveTo(crossing({15, 15}));
+    stage.release();
     EXPECT_EQ(board.Chacksu(), board.kRight) << "the main line is the lesson's again";
     board.UpdateNext();
     EXPECT_EQ(board.GetState(), board.kSolved);

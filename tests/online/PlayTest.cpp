@@ -10,6 +10,7 @@
 #include "room/online/RoomGeneral.h"
 #include "rules/KWBDRuleExMgr.h"
 #include "server/core/Wire.h"
+#include "state/PlayerMgr.h"
 #include "tests/support/GameOnScreen.h"
 #include "tests/support/HeardSounds.h"
 #include "tests/support/ScriptedRoom.h"
@@ -254,6 +255,13 @@ TEST(Play, TheMagnifierAimsFinelyAndTheBackKeyOnlyEndsIt) {
     ScriptedRoom game({});
     game.start();
     game.replay("Hon-67-5.mgt", 60);
+    GetPlayerMgr()->settings.drag = false;
+    game.stage.press(crossing({0, 0}));
+    game.stage.moveTo(crossing({1, 0}));
+    game.stage.release();
+    EXPECT_EQ(GameSystem()->GetTargetPoint(), (tagPOINTTTYPE{0, 0})) << "the finger is not followed";
+    GetPlayerMgr()->settings.drag = true;
+
     game.stage.press(crossing({9, 9}));
     game.stage.runFor(0.7);
     EXPECT_FLOAT_EQ(shownBoard().getScaleX(), 2);
@@ -325,7 +333,12 @@ TEST(Play, TheWaitForAnOpponentStopsTheClocksAndEndsAtZero) {
     game.stage.runFor(2, 0.5);
     EXPECT_TRUE(isOffered("<btn>exit_center"));
     game.stage.shot("online_opponent_away");
-    game.stage.runFor(60, 0.5);
+    int timesRunOut = 0;
+    for (int second = 0; second < 60; ++second) {
+        game.stage.runFor(1, 0.5);
+        timesRunOut += game.room().GetRoomDisconnectInfo()->CheckNoticeTime();
+    }
+    EXPECT_EQ(timesRunOut, 1);
     EXPECT_TRUE(screenSays("come back: at most 0 s"));
     EXPECT_EQ(clockOf(STONE_BLACK), clock);
 
@@ -354,6 +367,11 @@ TEST(Play, AUserWhoReturnsBeforeTheOldSlotIsGivenUpStaysKnown) {
     EXPECT_FALSE(screenSays("has left"));
     game.start();
     EXPECT_EQ(game.room().FindGamer(STONE_WHITE)->m_seatNum, 5);
+
+    RoomUser user = *game.room().FindRoomUserByNickName("dolsori");
+    EXPECT_EQ(user.m_slotNum, 5);
+    user.Clear();
+    EXPECT_EQ(std::pair(user.m_slotNum, user.m_nickName.size()), std::pair(-1, size_t{0}));
 }
 
 TEST(Play, AnAnswerThatHasLostItsResultIsNoSuccess) {

@@ -128,6 +128,11 @@ TEST(Watch, CommentaryAndChatShowBadgesUntilTheyAreOpened) {
     EXPECT_EQ(GameScene::current()->GetGuideMap().count(77), 2);
     EXPECT_TRUE(Stage::find("<_scene>new_exposition"));
 
+    for (const bool counts : {false, true}) {
+        GetPlayerMgr()->settings.speechbubble = counts;
+        GameScene::current()->IncreaseUnreadChatNotice();
+        EXPECT_EQ(Stage::find("<scene>num") != nullptr, counts);
+    }
     for (int line = 0; line < 100; ++line)
         GameScene::current()->IncreaseUnreadChatNotice();
     EXPECT_TRUE(screenSays("99"));
