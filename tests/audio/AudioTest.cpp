@@ -1,6 +1,8 @@
 #include "mirel2d/audio/AudioEngine.h"
+#include "state/SoundMgr.h"
 #include "tests/support/LogCapture.h"
 #include "tests/support/TempDir.h"
+#include "z4/file/Z4FileUtils.h"
 #include "z4render/CCZ4AudioHelper.h"
 
 #include <SDL.h>
@@ -70,6 +72,7 @@ TEST_F(Audio, SpeedGainAndVolumeShapeWhatIsHeard) {
 
     helper.setSpeed(2);
     helper.setEffectsVolume(0.5f);
+    EXPECT_EQ(helper.getEffectsVolume(), 0.5f);
     helper.playEffect(stone, false, 0.5f);
     helper.unloadAllEffects();
     EXPECT_EQ(heard(), (std::map<int, int>{{kLevel / 4, kFrames / 2}}));
@@ -104,12 +107,79 @@ TEST_F(Audio, MusicPausesAndGoesOnMoreQuietly) {
     helper.playEffect(stone, false, 0.25f);
     hearEffectsOut();
     helper.setBackgroundMusicVolume(0.5f, 1);
+    EXPECT_EQ(helper.getBackgroundMusicVolume(1), 0.5f);
     helper.resumeBackgroundMusic(1);
     EXPECT_TRUE(helper.isBackgroundMusicPlaying(1));
     helper.playEffect(stone, false, 0.25f);
     std::map<int, int> levels = heard();
     EXPECT_EQ(levels[kLevel / 4], kFrames) << "the effect alone";
     EXPECT_EQ(levels[kLevel / 4 + kLevel / 2], kFrames) << "with the music";
+}
+
+TEST_F(Audio, EffectsPauseOneByOneOrAllTogether) {
+    const std::string clock = home.write("clock.wav", steadyWave());
+    const auto strike = [&] {
+        helper.playEffect(clock, false, 0.5f);
+        while (std::ranges::count(AudioEngine::getInstance()->playingEffects(), clock) > 0)
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    };
+    const int low = helper.playEffect(stone, true, 0.125f);
+    helper.playEffect(stone, true, 0.25f);
+    strike();
+    helper.pauseEffect(low);
+    strike();
+    helper.pauseAllEffects();
+    strike();
+    helper.resumeEffect(low);
+    strike();
+    helper.resumeAllEffects();
+    strike();
+    helper.stopAllEffects();
+    std::map<int, int> levels = heard();
+    EXPECT_EQ(levels[kLevel * 7 / 8], 2 * kFrames) << "all, before and after";
+    EXPECT_EQ(levels[kLevel * 6 / 8], kFrames) << "without the low one";
+    EXPECT_EQ(levels[kLevel * 4 / 8], kFrames) << "the clock alone";
+    EXPECT_EQ(levels[kLevel * 5 / 8], kFrames) << "with the low one";
+}
+
+TEST_F(Audio, SoundsThatAreLoadedAheadNeedTheirFilesNoMore) {
+    Z4FileUtils::AddSearchPath(home.path());
+    const auto writeSounds = [&](const std::string& content) {
+        for (const char* name : {"STONE0", "STONE2", "STONE3", "STONE4"})
+            home.write("Sound/" + std::string(name) + ".wav", content);
+    };
+    writeSounds(steadyWave());
+    SoundMgr* sounds = SoundMgr::sharedClass();
+    sounds->Init();
+    sounds->AllpreloadEffect(kSoundStone, kSoundStone + 3);
+    writeSounds("");
+    const auto heardStones = [&] {
+        std::string stones;
+        for (int stone = 0; stone < 4; ++stone)
+            stones += sounds->ForcePlaySE(kSoundStone + stone) < 0 ? '-' : '+';
+        return stones;
+    };
+    EXPECT_EQ(heardStones(), "-++-") << "those between the two ids";
+    sounds->AllunloadEffect(kSoundStone, kSoundStone + 2);
+    EXPECT_EQ(heardStones(), "--+-");
+    SoundMgr::purgeSharedClass();
+    Z4FileUtils::RemoveSearchPath(home.path());
+}
+
+TEST_F(Audio, MusicIsLoadedAheadAndBeginsAgainUntilItIsUnloaded) {
+    EXPECT_TRUE(helper.willPlayBackgroundMusic());
+    EXPECT_TRUE(helper.preloadBackgroundMusic(stone, 1));
+    home.write("stone.wav", "");
+    helper.setBGMOn(true);
+    helper.playBackgroundMusic(stone, true, 1);
+    helper.stopBackgroundMusic(false, 1);
+    EXPECT_FALSE(helper.isBackgroundMusicPlaying(1));
+    helper.rewindBackgroundMusic(1);
+    EXPECT_TRUE(helper.isBackgroundMusicPlaying(1));
+
+    helper.unloadAllBackgroundMusic();
+    EXPECT_FALSE(helper.isBackgroundMusicPlaying(1));
+    EXPECT_EQ(helper.playBackgroundMusic(stone, true, 1), -1);
 }
 
 TEST_F(Audio, BrokenFilesAndAMissingDeviceAreOnlySilent) {
@@ -124,6 +194,7 @@ TEST_F(Audio, BrokenFilesAndAMissingDeviceAreOnlySilent) {
     setenv("SDL_AUDIODRIVER", "none", 1);
     EXPECT_EQ(helper.playEffect(stone), -1);
     EXPECT_EQ(helper.playEffect(stone), -1);
+    EXPECT_FALSE(helper.willPlayBackgroundMusic());
     EXPECT_EQ(log.count("no sound"), 1);
 }
 

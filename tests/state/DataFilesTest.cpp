@@ -172,7 +172,11 @@ TEST(Sounds, EveryIdPlaysItsOwnFileUnlessItsSettingIsOff) {
     EXPECT_EQ(heard().size(), 8u);
     GetPlayerMgr()->settings.sound_move = false;
     EXPECT_THAT(heard(), ElementsAre("zoom.wav"));
-    EXPECT_GE(sounds->ForcePlaySE(kSoundClick), 0);
+    EXPECT_GE(sounds->ForcePlaySE(kSoundClick, true), 0);
+    sounds->PlaySE("Sound/HI.wav", true);
+    EXPECT_EQ(mirel2d::AudioEngine::getInstance()->playingEffects().size(), 2u);
+    sounds->StopSE();
+    EXPECT_EQ(mirel2d::AudioEngine::getInstance()->playingEffects().size(), 0u);
     SoundMgr::purgeSharedClass();
 }
 
