@@ -175,6 +175,14 @@ TEST(Scenes, APunchedCoverLeavesOutTheNodeThatItFollows) {
     control->setPosition(200, 300);
     cover->setPunchedRectWithNode(control);
     EXPECT_EQ(stage.picture().boundsOf(kBlue), Rect(200, 300, 100, 50));
+
+    const auto whiteAfter = [&](CCZ4PunchedNode* whole) {
+        whole->setContentSize({480, 880});
+        stage.show(whole);
+        return stage.picture().shareOf(kWhite);
+    };
+    EXPECT_EQ(whiteAfter(CCZ4PunchedNode::nodeWithScene("spr/sprite_test.z4spr", 1)), 1);
+    EXPECT_EQ(whiteAfter(CCZ4PunchedNode::nodeWithSceneName("spr/sprite_test.z4spr", "white")), 1);
 }
 
 TEST(Scenes, TheFadeStopsTheOldSceneAtItsMidpoint) {

@@ -107,6 +107,9 @@ TEST_F(FontLabel, TextStandsWhereItsAlignmentSays) {
     label->setLayoutContent(box.size, CCZ4Font::kAlignLeft, CCZ4Font::kVertTop);
     EXPECT_NEAR(ink().minX(), box.minX() + 1, 2);
     EXPECT_NEAR(ink().maxY(), box.maxY() - 3, 3);
+    Vec2 baseline;
+    label->getOffset(&baseline.x, &baseline.y);
+    EXPECT_NEAR(ink().minY(), box.minY() + baseline.y, 1);
     label->setLayoutContent(box.size, CCZ4Font::kAlignCenter, CCZ4Font::kVertCenter);
     EXPECT_LT((ink().center() - box.center()).length(), 1.5);
     label->setLayoutContent(box.size, CCZ4Font::kAlignRight, CCZ4Font::kVertBottom);
@@ -115,6 +118,28 @@ TEST_F(FontLabel, TextStandsWhereItsAlignmentSays) {
     label->enableLayout(false);
     EXPECT_NEAR(ink().minY(), box.minY(), 1);
     EXPECT_NEAR(ink().maxX(), box.minX() + label->getTextBounding().size.width, 2);
+
+    label->setText("HH HHHH");
+    label->setLayoutWrapWidth(65, CCZ4Font::kAlignCenter, 2);
+    const auto firstLine = [&] { return stage.picture().region(box).boundsOfAllBut(kSlate, 40); };
+    const Rect wholeWord = firstLine();
+    EXPECT_NEAR(wholeWord.center().x, box.minX() + 65 / 2.f, 2);
+    EXPECT_LT(ink().minY(), box.minY() - 30) << "two lines further down";
+    label->setUseWordBreak(false);
+    EXPECT_GT(firstLine().size.width, wholeWord.size.width + 10) << "a part of the next word fits, too";
+}
+
+TEST_F(FontLabel, ATransformForAllTextMovesItHoweverItIsDrawn) {
+    const Mat4 upwards = Mat4::translation(0, 50);
+    Z4Font::s_pMatTransform = &upwards;
+    for (const bool batched : {false, true}) {
+        CCZ4FontRender::s_bUseZ4FontRender = batched;
+        CCZ4Font* label = add("H", {100, 100});
+        EXPECT_NEAR(ink().minY(), 150, 1) << batched;
+        label->removeFromParent();
+    }
+    CCZ4FontRender::s_bUseZ4FontRender = false;
+    Z4Font::s_pMatTransform = nullptr;
 }
 
 TEST_F(FontLabel, NodeColourAndOpacityTintTheText) {
@@ -129,6 +154,11 @@ TEST_F(FontLabel, NodeColourAndOpacityTintTheText) {
 
 TEST_F(FontLabel, NamesOfEveryScriptCanBeToldApart) {
     CCZ4Font* label = add("", {100, 100}, 60);
+    EXPECT_FALSE(label->isValidText());
+    label->setText("바둑");
+    EXPECT_TRUE(label->isValidText());
+    label->setText("바둑 ส");
+    EXPECT_FALSE(label->isValidText()) << "another font lends this letter";
     const auto pictureOf = [&](const char* letter) {
         label->setText(letter);
         return stage.picture();

@@ -27,6 +27,27 @@ TEST_F(Helpers, RectanglesReachTheWorldAndTheWindow) {
     EXPECT_EQ(ccz4ConvertToWorldRectToFrameRect(node, {10, 10, 20, 30}), Rect(240, 1200, 80, 120));
     EXPECT_EQ(ccz4GetIntersectsRect({0, 0, 10, 10}, {10, 5, 10, 10}), Rect());
     EXPECT_EQ(ccz4AnchorPointOfRectCenter({10, 5, 20, 0}), (Vec2{1, 0}));
+    EXPECT_EQ(ccz4UnionRect({0, 0, 10, 10}, {20, -5, 10, 10}), Rect(0, -5, 30, 15));
+    EXPECT_EQ(ccz4SumPoint(ccz4CenterOfRect({10, 20, 30, 40}), {1, 2}), (Vec2{26, 42}));
+}
+
+TEST_F(Helpers, AncestorsScaleAndHideWhatIsBelowThem) {
+    Node* top = stage.show(Node::create());
+    Node* middle = Node::create();
+    Node* bottom = Node::create();
+    top->addChild(middle);
+    middle->addChild(bottom);
+    top->setScale(2, 3);
+    middle->setScale(5, 7);
+    EXPECT_EQ(ccz4GetScaleXFromAncestor(bottom), 10);
+    EXPECT_EQ(ccz4GetScaleYFromAncestor(bottom), 21);
+
+    EXPECT_TRUE(ccz4GetIsVisibleFromAncestor(bottom));
+    middle->setVisible(false);
+    EXPECT_FALSE(ccz4GetIsVisibleFromAncestor(bottom));
+    int count = 4;
+    ccz4RecursiveGetChildrenCount(top, &count);
+    EXPECT_EQ(count, 5) << "only those that are hidden themselves are left out";
 }
 
 TEST_F(Helpers, RecursiveFadesAndTintsSkipOnlyTheItemsOfMenus) {
@@ -41,6 +62,12 @@ TEST_F(Helpers, RecursiveFadesAndTintsSkipOnlyTheItemsOfMenus) {
     stage.runFor(0.2);
     EXPECT_EQ(Color4B::from(label->getColor(), label->getOpacity()), (Color4B{1, 2, 3, 40}));
     EXPECT_EQ(Color4B::from(ok->getColor(), ok->getOpacity()), (Color4B{255, 255, 255, 255}));
+
+    auto* tint = CCZ4RecurseTintTo::actionWithDuration(1, 0, 0, 200, false);
+    tint->startWithTarget(ui);
+    tint->setFromColor(200, 100, 0);
+    tint->update(0.5f);
+    EXPECT_EQ(label->getColor(), (Color3B{100, 50, 100}));
 }
 
 TEST_F(Helpers, MenusThatDoNotSwallowShareTheirTouches) {
@@ -76,26 +103,34 @@ TEST_F(Helpers, NewRadiansShowOnlyOnceThePerspectiveIsRebuilt) {
     EXPECT_NEAR(project({0.5f, 0}).x, 0, 0.001);
     EXPECT_NEAR(project({0.5f, 0}).y, unturned.x, 0.001);
 
-    node->runAction(CCZ4InstRotateSetRadian::create({1, 0, 0}));
-    node->runAction(CCZ4ActRotateBy::create(60, {0, 0.25f, 0}));
+    node->runAction(CCZ4InstRotateSetRadian::actionWithRadian({1, 0, 0}));
+    node->runAction(CCZ4ActRotateBy::actionWithDuration(60, {0, 0.25f, 0}));
     stage.step(4);
     EXPECT_EQ(std::pair(node->getRadian().x, node->getRadian().y), std::pair(1.f, 1.f))
         << "all of it in each frame";
+
+    node->setRotate(0, 0, 180, 60);
+    EXPECT_NEAR(project({0.5f, 0}).x, -unturned.x, 0.001) << "degrees come with a perspective";
+    node->setRadian(0, 0, 0);
+    node->setFovy(60);
+    EXPECT_EQ(project({0.5f, 0}), unturned);
 }
 
 TEST(AppIcon, AnAnswerShorterThanItsStatedSizeCountsAsNone) {
-    const auto pixelBytes = [](JavaSide::Bytes answer) {
+    const auto iconOf = [](JavaSide::Bytes answer) {
         javaSide().AppInfo.getAppIcon.define([answer](auto) { return answer; });
-        std::vector<std::uint8_t> pixels;
-        int width = 0;
-        int height = 0;
-        CCZ4Util::GetAndroidIcon("app", pixels, width, height);
-        return pixels.size();
+        std::string icon;
+        CCZ4Util::GetAndroidIcon("app", [&](const char* pixels, int width, int height) {
+            icon = std::to_string(width) + " x " + std::to_string(height);
+            if (pixels)
+                icon += ": " + std::string(pixels, 4u * width * height);
+        });
+        return icon;
     };
-    EXPECT_EQ(pixelBytes({1, 0, 0, 0, 1, 0, 0, 0, 9, 9, 9, 9}), 4u);
-    EXPECT_EQ(pixelBytes({2, 0, 0, 0, 1, 0, 0, 0, 9, 9, 9, 9}), 0u);
-    EXPECT_EQ(pixelBytes({0, 0, 1, 0, 0, 0, 1, 0, 9, 9, 9, 9}), 0u);
-    EXPECT_EQ(pixelBytes({1, 0, 0}), 0u);
+    EXPECT_EQ(iconOf({2, 0, 0, 0, 1, 0, 0, 0, 'r', 'g', 'b', 'a', 'R', 'G', 'B', 'A'}), "2 x 1: rgbaRGBA");
+    EXPECT_EQ(iconOf({2, 0, 0, 0, 1, 0, 0, 0, 9, 9, 9, 9}), "0 x 0");
+    EXPECT_EQ(iconOf({0, 0, 1, 0, 0, 0, 1, 0, 9, 9, 9, 9}), "0 x 0");
+    EXPECT_EQ(iconOf({1, 0, 0}), "0 x 0");
 }
 
 TEST(ArtAssertion, ReportsOnlyAFailureThatHasAText) {
