@@ -132,6 +132,20 @@ struct Spine : SpriteStage {
     static FakeSkeleton& skeletonOf(CCZ4Spine* spine) {
         return static_cast<FakeSkeleton&>(*spine->getSpineSkeleton());
     }
+    /// For the built-in runtime: two limbs with a stone at their end.
+    std::vector<PackFile> armFiles() {
+        const auto png = [&](int width, int height, Color4B colour) {
+            Image image(width, height);
+            for (int pixel = 0; pixel < width * height; ++pixel)
+                image.setPixel(pixel % width, pixel / width, colour);
+            image.save(folder.path() + "/part.png");
+            return folder.read("part.png");
+        };
+        return {{"arm.json", *Z4FileUtils::GetFileData("samples/arm.json")},
+                {"arm.atlas", "limb.png\nstone.png\n"},
+                {"limb.png", png(100, 20, {224, 160, 58, 255})},
+                {"stone.png", png(40, 40, {244, 238, 224, 255})}};
+    }
 
     FakeRuntime runtime;
     TempDir folder;
@@ -153,17 +167,7 @@ TEST_F(Spine, APackNeedsASkeletonAndAnAtlas) {
 
 TEST_F(Spine, TheBuiltInRuntimePosesMixesAndReportsTheEnd) {
     Runtime::install(nullptr);
-    const auto png = [&](int width, int height, Color4B colour) {
-        Image image(width, height);
-        for (int pixel = 0; pixel < width * height; ++pixel)
-            image.setPixel(pixel % width, pixel / width, colour);
-        image.save(folder.path() + "/part.png");
-        return folder.read("part.png");
-    };
-    std::vector<PackFile> files{{"arm.json", *Z4FileUtils::GetFileData("samples/arm.json")},
-                                {"arm.atlas", "limb.png\nstone.png\n"},
-                                {"limb.png", png(100, 20, {224, 160, 58, 255})},
-                                {"stone.png", png(40, 40, {244, 238, 224, 255})}};
+    std::vector<PackFile> files = armFiles();
     CCZ4Spine* arm = stage.show(load(packOf(files)));
     arm->setPosition(120, 380);
     std::vector<std::string> heard;
@@ -189,6 +193,58 @@ TEST_F(Spine, TheBuiltInRuntimePosesMixesAndReportsTheEnd) {
 
     files[0].content.replace(files[0].content.rfind("lower"), 5, "elbow");
     EXPECT_FALSE(load(packOf(files)));
+}
+
+TEST_F(Spine, EmptyAnimationsLeadBackSlowlyAndClearedTracksAtOnce) {
+    Runtime::install(nullptr);
+    CCZ4Spine* arm = stage.show(load(packOf(armFiles())));
+    const auto top = [&] { return arm->getBoundingBox().maxY(); };
+    constexpr float kRaised = 120, kHalfway = 99, kFlat = 20;
+    arm->setTimeScale(2);
+    EXPECT_EQ(arm->getTimeScale(), 2);
+    arm->setMixDuration(0.4f);
+    const struct {
+        const char* what;
+        std::function<void()> act;
+        float top;
+    } cases[] = {
+        {"one track", [&] { arm->setEmptyAnimation(0, 0.4f); }, kHalfway},
+        {"once it has ended", [&] { arm->addEmptyAnimation(0, 0.4f, 0); }, kHalfway},
+        {"all tracks, as the node mixes", [&] { arm->setEmptyAnimations(-1); }, kHalfway},
+        {"a cleared track", [&] { arm->clearTrack(0); }, kFlat},
+        {"no tracks", [&] { arm->clearTracks(); }, kFlat},
+    };
+    for (const auto& [what, act, expected] : cases) {
+        arm->setAnimation("lift", true, false);
+        stage.runFor(0.6, 0.1);
+        EXPECT_NEAR(top(), kRaised, 0.1) << what;
+        act();
+        stage.runFor(0.1, 0.01);
+        EXPECT_NEAR(top(), expected, 10) << what;
+        EXPECT_EQ(arm->getCurrent(0) != nullptr, expected > kFlat) << what;
+    }
+}
+
+TEST_F(Spine, ItNamesItsPartsAndMarksThemForDebugging) {
+    Runtime::install(nullptr);
+    CCZ4Spine* arm = stage.show(load(packOf(armFiles())));
+    EXPECT_STREQ(arm->getSkeletonFileName(), "arm.json");
+    EXPECT_STREQ(arm->getAtlasFileName(), "arm.atlas");
+    EXPECT_EQ(arm->getAnimation("rest"), arm->getAnimation(1));
+    arm->setRepeatCount(3);
+    EXPECT_EQ(arm->getAnimationLength("rest", false), 6);
+    EXPECT_TRUE(arm->setSkin("default"));
+    EXPECT_FALSE(arm->setSkin("gold"));
+
+    arm->setPosition(120, 380);
+    arm->clearTracks();
+    arm->setDebugSlotsEnabled(true);
+    arm->setDebugBonesEnabled(true);
+    EXPECT_TRUE(arm->getDebugSlotsEnabled() && arm->getDebugBonesEnabled());
+    stage.step();
+    const Picture picture = stage.picture().save("sprite_spine_marks");
+    EXPECT_EQ(picture.boundsOf(kRed), Rect(118, 378, 204, 4)) << "from the first bone to the last";
+    EXPECT_TRUE(isNear(picture.at({330, 390}), {167, 163, 234, 255})) << "a blue veil over the stone";
 }
 
 TEST_F(Spine, DamagedPacksAreRefusedWithTheirReason) {
@@ -300,11 +356,18 @@ TEST_F(Spine, ChildrenFollowTheirTrackInsideTheClipBox) {
     sprite->aniGetOverrideTrackInfo("carrier")->SetColor(kRed);
     stage.step();
     EXPECT_EQ(rider->getColor(), kRed.rgb());
+    sprite->ReplaceSpineLink(orphan, rider);
+    stage.step();
+    EXPECT_EQ(orphan->getColor(), kRed.rgb());
+    sprite->ReplaceSpineLink(rider, orphan);
     orphan->setAnimation("run", true, true);
     EXPECT_EQ(sprite->aniGetLength(), 2);
+    EXPECT_EQ(sprite->getSpineListLength(), 2000);
 
     rider->removeFromParent();
     stage.step();
+    sprite->ClearSpineLink();
+    EXPECT_FALSE(sprite->FindSpineLinks(1));
     sprite->setSheet(1);
     EXPECT_FALSE(orphan->getRunningScheduler());
 }

@@ -30,6 +30,18 @@ TEST_F(SpriteActions, PlayWaitsForOnePlayOnlyWhenAsked) {
     EXPECT_TRUE(sprite->aniIsPlaying());
     EXPECT_LT(sprite->getCurrentTime(), 0.1f);
 
+    const auto shownAfter = [&](CCZ4ActPlay* action) {
+        sprite->runAction(action);
+        stage.step();
+        return std::pair(sprite->getDrawingType(), sprite->getDrawingNo());
+    };
+    EXPECT_EQ(shownAfter(CCZ4ActPlay::actionWithSheet(sprite, 1)), std::pair(Sprite::DrawingType::Sheet, 1));
+    EXPECT_EQ(shownAfter(CCZ4ActPlay::actionWithMultiScene(sprite, 1, true)),
+              std::pair(Sprite::DrawingType::MultiScene, 1));
+    auto* sheet = makeAutoreleased<CCZ4ActPlay>();
+    EXPECT_TRUE(sheet->initWithSheet(sprite, 2));
+    EXPECT_EQ(shownAfter(sheet), std::pair(Sprite::DrawingType::Sheet, 2));
+
     EXPECT_FALSE(CCZ4ActPlay::actionWithSceneName(nullptr, "slide", true));
     EXPECT_EQ(CCZ4ActPlay::actionWithScene(nullptr, 2, true)->getDuration(), 0);
 }
@@ -38,7 +50,7 @@ TEST_F(SpriteActions, RatioWindsAPausedSpriteAndOtherNodesAreLeftAlone) {
     Sprite* sprite = scene("slide");
     sprite->playAnimation();
     sprite->aniSetProgressRatio(0.8f);
-    sprite->runAction(CCZ4ActPlayRatioTo::create(1, 0.2f));
+    sprite->runAction(CCZ4ActPlayRatioTo::actionWithDuration(1, 0.2f));
     stage.add(Node::create())
         ->runAction(
             Sequence::create({CCZ4ActPlay::actionWithSprite(sprite, false), CCZ4InstStop::create(),

@@ -1,5 +1,7 @@
+#include "mirel2d/render/Texture.h"
 #include "tests/sprite/SpriteStage.h"
 #include "z4/anim/XTrackData.h"
+#include "z4/anim/paint/Z4ArtAtlas.h"
 
 using namespace mirel2d;
 using testing::ElementsAre;
@@ -20,6 +22,9 @@ struct SpritePlay : SpriteStage {
     }
     void onSound(Node*, void* event) { heard.push_back(static_cast<XQUERYMSCENE_SOUND*>(event)->fileName); }
     void onScript(Node*, void* event) { heard.push_back(static_cast<XQUERYMSCENE_SCRIPT*>(event)->script->text); }
+    void onCell(Node*, void* cell) {
+        heard.push_back(std::to_string(static_cast<XDRAWINGCELLDESC*>(cell)->layerNo));
+    }
 
     Sprite* sprite = multiScene("events");
     std::vector<std::string> heard;
@@ -55,6 +60,9 @@ TEST_F(SpriteChoice, MissingItemsGiveNullAndTellTheHandler) {
 TEST_F(SpriteChoice, AnswersForItsFileAndNeutrallyWithoutOne) {
     Sprite* sprite = multiScene("events");
     EXPECT_EQ(sprite->getLayerNo("pair", "green"), 1);
+    EXPECT_EQ(sprite->aniGetLayerNo("green"), -1) << "it shows a multi-scene";
+    EXPECT_EQ(scene("pair")->aniGetLayerNo("green"), 1);
+    EXPECT_EQ(sprite->getSceneLength("slide"), 1);
     EXPECT_STREQ(sprite->getLayerName(0, 0), "red");
     EXPECT_STREQ(sprite->getTrackName("rows", 2), "high");
     EXPECT_EQ(sprite->aniGetTrack("middle"), sprite->getTrack(0, 2));
@@ -74,6 +82,13 @@ TEST_F(SpriteChoice, AnswersForItsFileAndNeutrallyWithoutOne) {
         EXPECT_EQ(empty->getMultiSceneLength("events"), 0);
         EXPECT_THAT(empty->getAllSoundFileList(), IsEmpty());
     }
+}
+
+TEST_F(SpriteChoice, ItsArtCanBePaintedAhead) {
+    Z4ArtAtlas::instance().reset();
+    const int textures = Texture::livingCount();
+    Sprite::spriteWithFile(kArt)->LoadAllAtlases();
+    EXPECT_EQ(Texture::livingCount(), textures + 1);
 }
 
 TEST_F(SpritePlay, FiresEachEventOnceAndHoldsTheEnd) {
@@ -149,7 +164,12 @@ TEST_F(SpritePlay, TargetsMayRestartOrDestroyIt) {
     sprite->soundTarget([](Node* node, void*) { node->removeFromParent(); });
     sprite->playAnimation();
     sprite->update(1);
-    multiScene("rows")->drawingCellTarget([](Node* node, void*) { node->removeFromParent(); });
+    Sprite* rows = multiScene("rows");
+    heard.clear();
+    rows->drawingCellTarget<SpritePlay>(this, &SpritePlay::onCell);
+    stage.step();
+    EXPECT_THAT(heard, ElementsAre("0", "0", "0", "1"));
+    rows->drawingCellTarget([](Node* node, void*) { node->removeFromParent(); });
     stage.step();
     EXPECT_THAT(Stage::findAll<Sprite>(), IsEmpty());
 }
@@ -173,6 +193,9 @@ TEST_F(SpriteLook, ArtIsDrawnWhereItsBoundsSay) {
     EXPECT_EQ(Stage::boundsOf(sprite), Rect(80, 70, 40, 60));
     sprite->makeContentToCenter(0);
     EXPECT_EQ(stage.picture().boundsOf(kBlue), Rect(180, 70, 40, 60));
+    sprite->makeContentToPivot(0);
+    EXPECT_EQ(stage.picture().boundsOf(kBlue), Rect(200, 100, 40, 60));
+    EXPECT_EQ(Stage::boundsOf(sprite), Rect(100, 100, 40, 60));
 
     sprite->setCurrentTime(-1);
     EXPECT_FALSE(sprite->aniGetBoundingRect(&bounds, false));
