@@ -2,7 +2,11 @@
 
 #include "InputTest.h"
 #include "mirel2d/base/Director.h"
+#include "mirel2d/input/Wheel.h"
 #include "mirel2d/scene/MenuItem.h"
+#include "mirel2d/view/OffscreenView.h"
+#include "mirel2d/view/WindowView.h"
+#include "tests/support/LogCapture.h"
 #include "ui/TextEntry.h"
 
 #include <EGL/egl.h>
@@ -175,6 +179,15 @@ TEST_F(WindowTypingTest, WhatIsTypedRightAfterEnterBeginsTheNextLine) {
     EXPECT_EQ(line.text(), "b");
 }
 
+TEST_F(WindowTypingTest, PastedLinesBecomeOne) {
+    stage.view().setClipboardText("a\r\n\tb\n\n");
+    SDL_Event paste = key(SDLK_v);
+    paste.key.keysym.mod = KMOD_LCTRL;
+    happen({paste});
+    EXPECT_EQ(line.text(), "a  b");
+    EXPECT_EQ(sent, Texts{});
+}
+
 TEST_F(WindowTypingTest, WhatIsComposedIsShownAndNotYetCounted) {
     const auto counted = [this] { return popup->getControlAs<CCZ4Font>("<text>count")->getText(); };
     happen({text("hi ")});
@@ -279,6 +292,39 @@ TEST_F(WindowTest, BesideAFingerThatSlidesOnlyAMousePresses) {
     EXPECT_TRUE(button.isSelected());
     happen({mouse(SDL_MOUSEMOTION, kBesideEverything)});
     EXPECT_FALSE(button.isSelected()) << "a mouse without a finger is followed, too";
+}
+
+TEST_F(WindowTest, TheWheelTurnsWhereThePointerIsUnlessAFingerIsDown) {
+    std::vector<Wheel> turns;
+    Wheel::listen(popup, [&](const Wheel& turn) {
+        turns.push_back(turn);
+        return true;
+    });
+    SDL_Event turn{};
+    turn.type = SDL_MOUSEWHEEL;
+    const Vec2 pixel = Director::getInstance()->glToDeviceScreen(kMiddle);
+    turn.wheel.mouseX = static_cast<int>(pixel.x);
+    turn.wheel.mouseY = static_cast<int>(pixel.y);
+    turn.wheel.preciseY = -1.5f;
+    happen({turn, finger(SDL_FINGERDOWN, kBesideEverything), turn});
+    ASSERT_EQ(turns.size(), 1u);
+    EXPECT_LT((turns[0].location - kMiddle).length(), 1);
+    EXPECT_EQ(turns[0].distance, 96) << "towards the end";
+}
+
+TEST_F(WindowTest, TheGameGivesItsWindowAnotherSize) {
+    stage.resize(720, 1320);
+    EXPECT_EQ(Director::getInstance()->getDeviceScreenSize(), (Size{720, 1320}));
+}
+
+TEST_F(WindowTest, WhatCannotBeOpenedSaysWhy) {
+    const LogCapture log;
+    GLView::setGLContextAttrs({.stencilBits = 99});
+    EXPECT_FALSE(WindowView::create("second", 300, 300));
+    EXPECT_FALSE(OffscreenView::create(300, 300));
+    GLView::setGLContextAttrs({});
+    EXPECT_EQ(log.count("no window: opening the window failed"), 1);
+    EXPECT_EQ(log.count("no offscreen surface: choosing a pixel format failed"), 1);
 }
 
 } // namespace

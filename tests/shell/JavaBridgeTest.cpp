@@ -16,6 +16,8 @@
 #include "tests/support/Stage.h"
 #include "text/CCZ4FontEx.h"
 #include "z4/system/Z4Device.h"
+#include "z4render/label/CCZ4Font.h"
+#include "z4render/sprite/CCZ4Sprite.h"
 
 #include <gmock/gmock.h>
 
@@ -146,6 +148,13 @@ TEST(Statistics, CountOnlyWhileTheGameRuns) {
         Stage stage;
         EXPECT_GE(natives.mirelSceneNodeCount(), 2);
         EXPECT_GT(natives.mirelDrawCalls(), 0);
+
+        auto* label = stage.show(mirel2d::CCZ4Font::fontWithFile("font/NanumGothic.ttf", 20));
+        label->setText("ab");
+        stage.add(mirel2d::CCZ4Sprite::spriteSheetWithFile("spr/sprite_test.z4spr", 1));
+        EXPECT_EQ(natives.ftglDrawVerts(), 8);
+        EXPECT_EQ(natives.z4DrawVerts(), 4);
+        EXPECT_EQ(natives.mirelDrawVerts(), 12) << "those of both, once";
     }
     EXPECT_EQ(natives.mirelDrawCalls(), 0);
 
