@@ -10,6 +10,7 @@
 #include <cstdint>
 #include <functional>
 #include <initializer_list>
+#include <iosfwd>
 #include <map>
 #include <set>
 #include <string>
@@ -34,6 +35,10 @@ struct _StringTableStyle {
         return (kind == kStringTableOutline && outlineColor.a != 0) ||
                (kind == kStringTableShadow && shadowColor.a != 0);
     }
+    bool operator==(const _StringTableStyle&) const = default;
+    bool compare(const _StringTableStyle& other) const { return *this == other; }
+    /// As the extended format of the table's file has it.
+    void writeTo(std::ostream& file) const;
 };
 
 /// A text and how it is drawn.

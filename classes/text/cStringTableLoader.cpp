@@ -8,6 +8,7 @@
 
 #include <cmath>
 #include <cstdlib>
+#include <ostream>
 
 /// Once a field reaches beyond the data, the reader is broken and at its end.
 struct cStringTableLoader::FieldReader {
@@ -96,6 +97,23 @@ const char* getLoadErrorString(StringLoadError error) {
     return word ? *word : "UNKOWN";
 }
 
+void copyFromConvertStyle(_StringTableStyle& style, const _convertStringStyle& converted) {
+    style = {};
+    if (converted.outlineOn) {
+        style.outlineColor = converted.outlineColor;
+        style.outlineWidth = converted.outlineWidth;
+    }
+    if (converted.shadowOn) {
+        style.shadowColor = converted.shadowColor;
+        style.shadowOffset = converted.shadowOffset;
+    }
+}
+
+void _StringTableStyle::writeTo(std::ostream& file) const {
+    static_assert(sizeof(_StringTableStyle) == 20, "a style is written as it stands in memory");
+    file.write(reinterpret_cast<const char*>(this), sizeof(_StringTableStyle));
+}
+
 bool cStringTableLoader::load(Utf8View file) {
     const auto data = Z4FileUtils::GetFileData(file);
     FieldReader reader{data && data->size() > kHeaderSize ? std::string_view(*data) : std::string_view()};
@@ -143,9 +161,17 @@ void cStringTableLoader::_loadFromADDALL(FieldReader& reader) {
 StringLoadError cStringTableLoader::checkVerify(const std::string& key) const {
     if (key.empty())
         return kNullKey;
-    if (m_checksKeys && m_entries.contains(key))
+    return m_checksKeys ? checkVerifyOption(key) : kStringLoadOk;
+}
+
+StringLoadError cStringTableLoader::checkVerifyOption(const std::string& key) const {
+    if (m_entries.contains(key))
         return kDuplicateKey;
-    return m_checksKeys && key.find(' ') != key.npos ? kSpaceInKey : kStringLoadOk;
+    return key.find(' ') != key.npos ? kSpaceInKey : kStringLoadOk;
+}
+
+bool cStringTableLoader::merge(Utf8View file, const cStringTable& /*table*/) {
+    return Z4FileUtils::IsFileExist(file);
 }
 
 void cStringTableLoader::readSharedLists(FieldReader& reader) {

@@ -10,6 +10,18 @@
 enum StringLoadError { kStringLoadOk, kNullKey, kNullValue, kDuplicateKey, kSpaceInKey };
 const char* getLoadErrorString(StringLoadError error);
 
+/// A style as tools keep it, where outline and shadow are switched on and off.
+struct _convertStringStyle {
+    bool outlineOn = false;
+    mirel2d::Color4B outlineColor;
+    float outlineWidth = 0;
+    bool shadowOn = false;
+    mirel2d::Color4B shadowColor;
+    mirel2d::Vec2 shadowOffset;
+};
+/// What is switched off becomes zero.
+void copyFromConvertStyle(_StringTableStyle& style, const _convertStringStyle& converted);
+
 /// Reads string-table files into a table's entries; of two entries with one id the first stays.
 ///
 /// The older format is a run of records of length-prefixed fields. The extended format starts with "Q9S1" and is a
@@ -23,6 +35,10 @@ public:
 
     /// False, with one line in the log, for a file that is missing or broken.
     bool load(Utf8View file);
+    /// What the key check says of an id, also while it is off.
+    StringLoadError checkVerifyOption(const std::string& key) const;
+    /// Whether the file is there. No table changes.
+    static bool merge(Utf8View file, const cStringTable& table);
 
 private:
     struct FieldReader;

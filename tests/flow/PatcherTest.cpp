@@ -1,3 +1,4 @@
+#include "cJSONObject.h"
 #include "flow/patch/FileLock.h"
 #include "flow/patch/PatchManager.h"
 #include "flow/patch/Q9Util.h"
@@ -603,6 +604,12 @@ TEST(Manifest, ItListsTheDescribedFilesAndTellsWhatDiffers) {
     EXPECT_EQ(diff.size(), 2u);
     ASSERT_TRUE(manifest.compareCheckSumJSONData(manifest.getJSONData(), diff));
     EXPECT_TRUE(diff.empty());
+    cJSONObject root;
+    ASSERT_TRUE(root.parse(R"({"a":{"b":1}})"));
+    for (const char* name : {"a", "new", "new"})
+        EXPECT_TRUE(CCheckSumDiff::_AddNewJSONObject(root.getItem(), name)) << name;
+    EXPECT_EQ(root.toString(), R"({"a":{"b":1},"new":{}})");
+    EXPECT_FALSE(CCheckSumDiff::_AddNewJSONObject(nullptr, "a"));
 
     std::string total;
     for (const auto& [description, code] : {std::pair{"{}", 0},

@@ -4,10 +4,13 @@
 #include "tests/support/TempDir.h"
 #include "text/MoneyText.h"
 #include "text/cStringTable.h"
+#include "text/cStringTableLoader.h"
 #include "z4/font/Z4Font.h"
 #include "z4/res/Z4ResManager.h"
 
 #include <gmock/gmock.h>
+
+#include <sstream>
 
 using namespace std::literals;
 using mirel2d::Color4B;
@@ -87,6 +90,36 @@ TEST_F(StringTableTest, ReadsTheExtendedFormatAndTwoFilesAtOnce) {
               std::tuple(kLongText, "font/NanumGothic.ttf", 24, 2, 6, 0.5f));
     EXPECT_EQ(b.color, (Color4B{1, 2, 3, 4}));
     EXPECT_TRUE(b.isUsing(kStringTableOutline) && !b.isUsing(kStringTableShadow));
+    EXPECT_EQ(table.getFontColor3B("b"), (mirel2d::Color3B{1, 2, 3}));
+    EXPECT_TRUE(table.isFontExist("font/NanumGothic.ttf") && !table.isFontExist("NanumGothic.ttf"));
+    _stringTableData cleared = b;
+    cleared.clear();
+    EXPECT_EQ(std::tuple(cleared.text, cleared.fontSize, cleared.color, cleared.isUsing(kStringTableOutline)),
+              std::tuple("", 0, Color4B{1, 2, 3, 0}, false));
+}
+
+TEST_F(StringTableTest, ToolsConvertCompareAndWriteStylesAndCheckIds) {
+    _convertStringStyle converted{
+        .outlineColor = {1, 2, 3, 4}, .outlineWidth = 0.5f, .shadowColor = {5, 6, 7, 8}, .shadowOffset = {1, 2}};
+    _StringTableStyle style{{9, 9, 9, 9}, 9, {9, 9, 9, 9}, {9, 9}};
+    copyFromConvertStyle(style, converted);
+    EXPECT_TRUE(style.compare({}));
+    converted.outlineOn = converted.shadowOn = true;
+    copyFromConvertStyle(style, converted);
+    std::ostringstream file;
+    style.writeTo(file);
+    EXPECT_EQ(file.str(), "\1\2\3\4\0\0\0\x3F\5\6\7\x08\0\0\x80\x3F\0\0\0\x40"s);
+    _StringTableStyle other = style;
+    other.shadowOffset.y = 0;
+    EXPECT_FALSE(style.compare(other));
+
+    cStringTable::Entries entries{{"taken", {}}};
+    const cStringTableLoader loader(entries, false);
+    for (const auto& [id, error] :
+         {std::pair{"taken", kDuplicateKey}, {"a b", kSpaceInKey}, {"new", kStringLoadOk}})
+        EXPECT_EQ(loader.checkVerifyOption(id), error) << id;
+    EXPECT_TRUE(cStringTableLoader::merge("data_client/ADD_ALL", table));
+    EXPECT_FALSE(cStringTableLoader::merge("data_client/none", table));
 }
 
 TEST_F(StringTableTest, AMissingOrDamagedFileIsRefusedWithOneLine) {

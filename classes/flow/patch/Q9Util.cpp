@@ -107,6 +107,11 @@ std::string CCheckSumDiff::getJSONData() const {
     return root.toString();
 }
 
+cJSON* CCheckSumDiff::_AddNewJSONObject(cJSON* object, const char* key) {
+    cJSON* member = cJSON_GetObjectItemCaseSensitive(object, key);
+    return member ? member : cJSON_AddObjectToObject(object, key);
+}
+
 bool CCheckSumCreator::fail(Error error) {
     m_error = error;
     return false;

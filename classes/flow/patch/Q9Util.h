@@ -7,6 +7,8 @@
 #include <string_view>
 #include <vector>
 
+struct cJSON;
+
 /// Checks a set of data files against a list of checksums, for tools that make or examine a patch. MD5 tells a
 /// damaged file from a sound one; it is no protection against a forged one.
 namespace Q9Util {
@@ -39,6 +41,8 @@ public:
 
     /// {"ModFiles": [...], "NewFiles": [...], "Missing": []}
     std::string getJSONData() const;
+    /// The member of that name, which is made as an empty object when it is missing. Null for a null argument.
+    static cJSON* _AddNewJSONObject(cJSON* object, const char* key);
 
 private:
     std::map<std::string, eSTATUS> m_statuses;
