@@ -1,9 +1,16 @@
+#include "SingletonPack.h"
+#include "facade/MessageInterfaceManager.h"
+#include "flow/cSceneManager.h"
 #include "java/AgentSocket.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/scene/Scene.h"
+#include "room/board/BoardLayerExGibo.h"
+#include "rules/KWBDRuleExMgr.h"
+#include "testagent/YrbAndroidPlugin.h"
 #include "testagent/YrbResult.h"
 #include "testagent/YrbSDK.h"
 #include "tests/support/Stage.h"
+#include "ui/TextEntry.h"
 #include "ui/layer/CCZ4UILayerEx.h"
 
 #include <gmock/gmock.h>
@@ -12,7 +19,11 @@
 #include <sys/un.h>
 #include <unistd.h>
 
+using testing::Contains;
+using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::IsSupersetOf;
 
 namespace {
 
@@ -38,6 +49,9 @@ protected:
     }
     rapidjson::Document ask(const std::string& line) {
         tell(line + '\n');
+        return hear();
+    }
+    rapidjson::Document hear() {
         std::string answer;
         for (int frames = 0; frames < 100 && !answer.ends_with('\n'); ++frames) {
             frame();
@@ -75,6 +89,11 @@ TEST_F(Agent, FindsAButtonByItsCaptionWhereATapPressesIt) {
                     .c_str());
     ASSERT_EQ(found.Size(), 1u);
     EXPECT_STREQ(found[0]["clazz"][0].GetString(), "CCZ4FontEx");
+    for (const char* area : {"0, 0, 0.1, 1", "0, 0, 1, 0.1"})
+        EXPECT_EQ(replyTo(R"("type": 0, "name": "GetGameObjectListByText", "arg": "Komi 6.5", "position": [)" +
+                          std::string(area) + "]"),
+                  "[]")
+            << "it lies beyond the area's far edge";
 
     std::string pressed;
     screen->setCommandTarget([&](mirel2d::Node*, const char* command) { pressed = command; });
@@ -105,8 +124,60 @@ TEST_F(Agent, AnswersEachKindOfRequest) {
     YrbSDK::unregisterReceiver("Say", echo);
     EXPECT_EQ(replyTo(R"("type": 1, "name": "Say")"), "[]");
     EXPECT_THAT(replyTo(R"("type": 1, "name": "SampleMethod")"), HasSubstr(R"("list":["test key"])"));
-    EXPECT_EQ(YrbJsonObject().add("", 1).add("rect", std::vector{0.1f, NAN}).getJsonString(),
-              R"({"rect":[0.10000000149011612,0.0]})");
+    EXPECT_THAT(replyTo(R"("type": 1, "name": "SampleCheatMethod")"),
+                HasSubstr(R"("dict":{"TestCheatKey":"TestCheatValue"},"list":["Test"])"));
+    EXPECT_EQ(YrbJsonObject().add("", 1).add("rect", std::vector{0.1f, NAN}).add("part", 0.5).getJsonString(),
+              R"({"rect":[0.10000000149011612,0.0],"part":0.5})");
+    YrbAndroidPlugin::getInstance().androidSendAsyncMessage("The game is over");
+    EXPECT_STREQ(hear()["async"].GetString(), "The game is over");
+}
+
+TEST(AgentResult, IsWrittenWithAllItsMembers) {
+    EXPECT_EQ(YrbResultBuilder::buildTrueResult()->getJsonString(),
+              R"({"result":true,"message":"","dict":{},"list":[]})");
+    const YrbResult::Handle result = YrbResultBuilder(true, "first").setResult(false).setMessage("second").build();
+    EXPECT_EQ(YrbInvocationResult("Class", "method", result->getJsonObject()).getJsonString(),
+              R"({"className":"Class","methodName":"method",)"
+              R"("result":{"result":false,"message":"second","dict":{},"list":[]}})");
+}
+
+TEST_F(Agent, TellsWhatAPlayerCanSeeAndReach) {
+    const auto look = [this](const char* scene) {
+        rapidjson::Document answer;
+        answer.Parse(replyTo(R"("type": 1, "name": "GetScreen")").c_str());
+        const rapidjson::Value& result = answer[0]["result"];
+        EXPECT_STREQ(result["message"].GetString(), scene);
+        std::vector<std::string> things;
+        for (const rapidjson::Value& each : result["list"].GetArray()) {
+            rapidjson::Document thing;
+            thing.Parse(each.GetString());
+            things.push_back(thing["kind"].GetString() + std::string(" ") + thing["name"].GetString());
+        }
+        return things;
+    };
+    EXPECT_THAT(look(""), IsEmpty()) << "this stage shows no screen of the game's";
+
+    auto* lobby = cSceneBase::node<cSceneBase>();
+    GetSceneMgr()->AddScene(SCENE_LOBBY, lobby);
+    GetSceneMgr()->ChangeScene(SCENE_LOBBY);
+    auto* form = CCZ4UILayerEx::simpleUI("spr/flawed.z4spr", "entry");
+    lobby->getRoot()->addChild(form);
+    TextEntry name = TextEntry::over(form, "<text>name", {});
+    GetRuleMgr()->Open(RULEBOARD_GIBO);
+    GetRuleMgr()->SetSgf(RULEBOARD_GIBO, "(;SZ[9]AB[bc])");
+    GetRuleMgr()->Play(RULEBOARD_GIBO, 0);
+    BoardLayerExGibo::create()->mountIn(lobby->getRoot());
+    stage.step();
+    EXPECT_THAT(look("cSceneBase"),
+                IsSupersetOf({"button <btn>ok", "label OK", "field <input>name", "crossing 2,1", "stone 1,2"}));
+    name.openKeyboard();
+    EXPECT_THAT(look("cSceneBase"), Contains("typing <input>name"));
+
+    MsgInterfaceMgr()->ShowEndPopup();
+    EXPECT_THAT(look("cSceneBase"), IsEmpty()) << "a question is there once it can be answered";
+    stage.runFor(1);
+    EXPECT_THAT(look("cSceneBase"),
+                ElementsAre("label Quit the game?", "button <btn>yes", "label Yes", "button <btn>no", "label No"));
 }
 
 TEST_F(Agent, IsItsOwnersAloneAndOutlastsARudeHarness) {
