@@ -79,6 +79,8 @@ TEST_F(ChatInputTest, EnterSendsTheLineAndThePopupGoesBack) {
     stage.type("\n");
     settle();
     EXPECT_EQ(sent, Texts{"Nice move! 좋은 수네요"});
+    line.field->clearChattingMessage();
+    EXPECT_STREQ(line.field->getChattingMessage(), "");
     EXPECT_EQ(line.label->getDisplayedString(), "Say something");
     EXPECT_FALSE(keyboardIsOpen());
     EXPECT_EQ(attachments, 0);
@@ -222,6 +224,29 @@ TEST_F(ChatInputTest, AnEntryThatMovesNoParentLeavesItAloneAndReportsTheKeyboard
     EXPECT_EQ(cGlobal::sharedClass()->getKeyboardHeight(), kKeyboardHeight);
     tapAndSettle(kBesideEverything);
     javaSide().Gateway.AddKeyboardExtraEditUI.define(nullptr);
+}
+
+TEST_F(ChatInputTest, ANodeFollowsTheEndOfTheText) {
+    Node* arrow = Node::create();
+    line.field->setFollowNode(arrow);
+    line.field->setFontSize(10);
+    const auto behind = [&] { return arrow->getPosition().x - line.label->getContentSize().width / 2; };
+    line.label->setString("한글a");
+    line.field->insertText("a");
+    EXPECT_EQ(behind(), 30);
+    line.label->setString("한글");
+    line.field->deleteBackward();
+    EXPECT_EQ(behind(), 20);
+    line.field->setTitle("title");
+    EXPECT_EQ(line.field->title(), "") << "that of a controller, not of its label";
+}
+
+TEST_F(ChatInputTest, AnEntryWithoutDimensionsIsAsLargeAsItsText) {
+    EXPECT_EQ(CTextFieldTTFExt::textFieldWithPlaceHolder("Name", "font/none.ttf", 20), nullptr);
+    auto* label = CTextFieldTTFExt::textFieldWithPlaceHolder("Name", "font/NanumGothic.ttf", 20);
+    const float width = label->getContentSize().width;
+    label->setPlaceHolder("Name Name");
+    EXPECT_GT(label->getContentSize().width, 2 * width);
 }
 
 TEST_F(ChatInputTest, NoKeyboardIsLeftForAnEntryThatIsDisabledOrGone) {

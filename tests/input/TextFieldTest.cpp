@@ -128,8 +128,36 @@ TEST_F(TextFieldTest, EnterClosesTheKeyboardAndSendsEvenAFullField) {
     EXPECT_EQ(events, (Texts{"up 330", "detached", "send 0123456789", "down 0"}));
 }
 
+TEST_F(TextFieldTest, AScreenCanListenWithItsOwnFunctions) {
+    struct {
+        void edited(std::string text) { events.push_back("edited " + text); }
+        void changed(std::string text) { events.push_back("changed " + text); }
+        void resized(Node*, CCZ4TextFieldTTF::KeyboardState state) {
+            events.push_back(state.shown ? "up" : "down");
+        }
+        void typed(Node*) { events.push_back("typed"); }
+        void detached(Node*) { events.push_back("detached"); }
+        void sent() { events.push_back("sent"); }
+        Texts events;
+    } owner;
+    using Owner = decltype(owner);
+    name->setCallback(&owner, &Owner::edited);
+    name->setSetStringCallback(&owner, &Owner::changed);
+    name->setResizeChatAreaCallback(&owner, &Owner::resized);
+    name->setRefreshButton(&owner, &Owner::typed);
+    name->setAddMacroCallback(&owner, &Owner::detached);
+    name->setSendChatCallback(&owner, &Owner::sent);
+    tapAndSettle(name);
+    stage.type("a");
+    stage.type("\n");
+    settle();
+    EXPECT_EQ(owner.events, (Texts{"up", "changed a", "typed", "edited a", "detached", "sent", "down"}));
+}
+
 TEST_F(TextFieldTest, TheCursorBlinksInPlaceOfThePlaceHolderAndCutsNothing) {
     EXPECT_EQ(name->getFont()->getTextColor(), (Color4B{120, 120, 120, 200}));
+    name->setPlaceHolderColor({1, 2, 3, 255});
+    EXPECT_EQ(name->getFont()->getTextColor(), (Color4B{1, 2, 3, 255}));
     stage.tap(name);
     EXPECT_TRUE(comesToShow(name, "|"));
     EXPECT_TRUE(comesToShow(name, ""));
@@ -152,6 +180,7 @@ TEST_F(TextFieldTest, TheKeyboardClosesAndOpensAgainForASecondField) {
     settle();
     ASSERT_TRUE(keyboard().getIsShowKeyboard(motto));
     EXPECT_EQ(IMEDispatcher::getInstance()->getEditLine().text, "Play away");
+    EXPECT_EQ(keyboard().getContentText(), "Play away");
     EXPECT_EQ(keyboard().getInputLimit(), TextField::kNoLimit);
     EXPECT_TRUE(popupIsAt(kOnKeyboard));
 
@@ -175,6 +204,8 @@ TEST_F(TextFieldTest, ALongTextStaysInsideItsField) {
         EXPECT_EQ(stage.picture().region(beside).differenceFrom(empty.region(beside)), 0);
     }
     EXPECT_GT(stage.picture().region(field).differenceFrom(empty.region(field)), 0.05);
+    motto->setUseWordBreak(false);
+    EXPECT_FALSE(motto->getUseWordBreak() || motto->getFont()->getUseWordBreak());
 }
 
 TEST_F(TextFieldTest, MoveModesAndLimits) {

@@ -1,3 +1,4 @@
+#include "mirel2d/base/Clock.h"
 #include "mirel2d/input/Wheel.h"
 #include "tests/support/Colours.h"
 #include "tests/support/Meanwhile.h"
@@ -69,6 +70,15 @@ TEST(ScrollTextOptions, AreReadLeniently) {
     EXPECT_EQ(option.speed, 12.5f);
     EXPECT_EQ(option.autoSize, kAutoSizeHeight);
     EXPECT_EQ(option.specialStringForms, (std::map<std::string, std::string>{{"A", "BIG"}, {"B", "BIG"}}));
+
+    constexpr CCZ4Font::TextAlignment kHorizontal[] = {CCZ4Font::kAlignCenter, CCZ4Font::kAlignLeft,
+                                                       CCZ4Font::kAlignRight};
+    constexpr CCZ4Font::VertAlignment kVertical[] = {CCZ4Font::kVertCenter, CCZ4Font::kVertTop,
+                                                     CCZ4Font::kVertBottom};
+    for (uint8_t code = 0; code < 3; ++code) {
+        EXPECT_EQ(CCScrollText::convertTextTrackHoriz(code), kHorizontal[code]);
+        EXPECT_EQ(CCScrollText::convertTextTrackVert(code), kVertical[code]);
+    }
 }
 
 TEST_F(ScrollText, OnlyAScrollTypeMakesABox) {
@@ -144,12 +154,22 @@ TEST_F(ScrollText, ATickerEntersByItsOffsetAndStaysInItsWindow) {
     }
 }
 
+TEST_F(ScrollText, TheWindowFollowsItsNodeOnlyWhenItIsTold) {
+    show("auto, speed:0, dir:l", kLine, lines(3));
+    const Rect before = ink();
+    box->setPosition(box->getPosition() + Vec2{0, 100});
+    EXPECT_TRUE(ink().isEmpty());
+    box->setResizeScrollRect();
+    EXPECT_EQ(ink(), Rect(before.origin + Vec2{0, 100}, before.size));
+}
+
 TEST_F(ScrollText, ALoopShowsTheSamePictureAfterEveryRound) {
     for (const char* direction : {"l", "r", "u", "d"}) {
         SCOPED_TRACE(direction);
         show(std::string("auto, speed:0, offset:1, dir:") + direction, kColumn, "");
         box->setOutline({255, 0, 0, 255}, 0.1f, 8);
         box->setText(lines(9));
+        box->setTextColor({0, 255, 0, 255});
         stage.step();
         const Picture first = stage.picture();
         const Vec2 round = box->getLocalPosition() - box->getSecondFont()->getPosition();
@@ -158,18 +178,25 @@ TEST_F(ScrollText, ALoopShowsTheSamePictureAfterEveryRound) {
                 box->IsVerticalMode() ? box->verticalScroll(round.y / 16) : box->horizontalScroll(round.x / 16);
             EXPECT_LT(stage.picture().differenceFrom(first), 0.0001);
         }
+        box->resetPostion(0, true, 25);
+        EXPECT_EQ(box->getLocalPosition(), box->IsVerticalMode() ? Vec2(0, 25) : Vec2(25, 0));
+        box->resetPostion(0, false, 25);
+        EXPECT_EQ(stage.picture().differenceFrom(first), 0);
     }
 }
 
 TEST_F(ScrollText, ASingleRunWaitsEndsOnceAndMayDestroyItsBox) {
     show("auto, AutoScrollLoop:false, delay:1, speed:400", kLine, lines(3));
-    int ends = 0;
-    box->setAutoScrollEndCallback([&](Node*) { ++ends; });
+    struct {
+        void count(Node*) { ++ends; }
+        int ends = 0;
+    } listener;
+    box->setAutoScrollEndCallback(&listener, &decltype(listener)::count);
     const Vec2 start = box->getLocalPosition();
     stage.runFor(0.9);
     EXPECT_EQ(box->getLocalPosition(), start);
     stage.runFor(5);
-    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(listener.ends, 1);
     EXPECT_TRUE(ink().isEmpty());
 
     box->setAutoScrollEndCallback([](Node* node) { node->removeFromParent(); });
@@ -207,6 +234,7 @@ TEST_F(ScrollText, AColumnIsDraggedFlungAndSpringsBack) {
     stage.moveTo({200, 415});
     stage.runFor(4 * Stage::kFrameSeconds);
     stage.moveTo({200, 475});
+    EXPECT_EQ(box->findTouchHistoryIndex(Clock::monotonicMicros(), 0.5f), 1) << "the press was a second before";
     stage.release();
     stage.runFor(1);
     EXPECT_NEAR(place(), 70 + 153, 0.1);
@@ -267,4 +295,15 @@ TEST_F(ScrollText, ALinkIsTappedWhereItHasMovedToButNotOutsideTheWindowOrInADrag
     EXPECT_EQ(tapsWithLinkAt(450), 1);
     stage.drag({laidOut.x, 450}, {laidOut.x, 470});
     EXPECT_EQ(taps, 1);
+
+    show("auto, speed:0, dir:u", kColumn,
+         lines(10) + "\n<tooltip=https://example.org>Rules</tooltip>\n" + lines(10));
+    CCZ4FontEx* copy = box->getSecondFont();
+    for (const auto& [y, expected] : {std::pair{kColumn.minY() - 4, 0}, {450.f, 1}}) {
+        copy->setPositionY(copy->getPositionY() + y -
+                           copy->convertToWorldSpace(copy->getHyperLinks()[0].rect.center()).y);
+        taps = 0;
+        stage.tap({laidOut.x, y});
+        EXPECT_EQ(taps, expected) << "in the copy that follows, at " << y;
+    }
 }

@@ -108,7 +108,12 @@ TEST_F(Drawing, PictureIsKeptWhileFadingAndOnlyForSmallTexts) {
     const RefPtr picture = label->getRenderTexture();
     label->setOpacity(0);
     EXPECT_EQ(stage.picture().shareOf(kSlate), 1);
+    label->SetReserveRenderTexture(false);
     EXPECT_EQ(label->getRenderTexture(), picture.get());
+    label->SetReserveRenderTexture(true);
+    EXPECT_FALSE(label->IsMakeRenderTexture());
+    stage.step();
+    ASSERT_TRUE(label->IsMakeRenderTexture());
     CFontCachingManager::sharedClass()->FontRestore();
     EXPECT_FALSE(label->IsMakeRenderTexture());
 

@@ -151,6 +151,10 @@ TEST_F(Layout, FixedDigitsTakeTheSameRoom) {
     EXPECT_NE(lettersOf(label).get(0)->width, lettersOf(label).get(1)->width);
     label->getStyleFont().setFixedNumberFontSize('8', true);
     EXPECT_EQ(lettersOf(label).get(0)->width, lettersOf(label).get(1)->width);
+
+    cStyleFont copy = label->getStyleFont();
+    copy.Clear();
+    EXPECT_EQ(std::pair(copy.getLetters().size(), copy.letterAdvance('8', true)), std::pair(0, 0.f));
 }
 
 TEST(Arabic, LettersTakeTheFormsOfTheirPlaces) {

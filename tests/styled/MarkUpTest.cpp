@@ -85,6 +85,13 @@ TEST_F(MarkUpTest, LightParserKnowsOnlyStyles) {
     EXPECT_EQ(letters.get(3)->style, kNoStyle);
     EXPECT_FALSE(letters.get(letters.size() - 1)->inBaseFont);
     EXPECT_EQ(styles.get(0)->scale, 1);
+
+    letters.pop(3);
+    letters.reverse(0, 2);
+    EXPECT_EQ(letters.text(0, 5), "nnA<un");
+    letters.clear();
+    styles.clear();
+    EXPECT_FALSE(letters.get(0) || styles.get(0));
 }
 
 TEST_F(MarkUpTest, DamagedTextsDoNoHarm) {
