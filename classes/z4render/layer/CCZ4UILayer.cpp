@@ -46,10 +46,6 @@ void CCZ4UILayer::onAttachedToParent() {
     }
 }
 
-CCZ4Sprite* CCZ4UILayer::getUISprite() const {
-    return m_uiSprite;
-}
-
 Node* CCZ4UILayer::getControl(Utf8View name) const {
     Node* control = findByName(m_nodesByName, name);
     if (!control)

@@ -60,8 +60,6 @@ public:
     CMetaInfo& getMetaInfo() { return m_metaInfo; }
     /// The root of all controls. Its space is that of the animation.
     CCZ4Node* getUINode() const { return m_uiNode; }
-    /// Never shown: it answers for the tracks.
-    mirel2d::CCZ4Sprite* getUISprite() const;
 
     mirel2d::Node* getControl(Utf8View name) const;
     /// For a control that the art may rightly lack.
@@ -208,7 +206,7 @@ protected:
 
     CMetaInfo m_metaInfo;
     mirel2d::RefPtr<CCZ4Node> m_uiNode;
-    mirel2d::RefPtr<mirel2d::CCZ4Sprite> m_uiSprite;
+    mirel2d::RefPtr<mirel2d::CCZ4Sprite> m_uiSprite; ///< Never shown: it answers for the tracks.
     mirel2d::Rect m_uiRect;
     bool m_claimTouchesInside = true;
     bool m_adjustedToPivot = true; ///< Else to the centre.
