@@ -43,6 +43,9 @@ TEST_F(InputTest, WhatIsDrawnOnTopIsAskedFirst) {
     touchable(popup, "button");
     touchable(popup, "veil", -1);
     touchable(scene, "board");
+    Layer* plain = Layer::create(); // it claims nothing
+    plain->setTouchEnabled(true);
+    scene->addChild(plain, 10);
     EXPECT_EQ(swipe(), "first before floating.began button.began popup.began veil.began board.began after");
 }
 
@@ -214,7 +217,7 @@ TEST_F(MenuTest, TheItemUnderTheLiftedFingerIsActivated) {
     };
     EXPECT_EQ(press(kOnLeft, kOnLeft, switchOffAndOn), "");
     EXPECT_EQ(press(kOnLeft, kOnLeft), "left");
-    EXPECT_EQ(press(kOnLeft, kOnLeft, [&] { left->setEnabled(false); }), "");
+    EXPECT_EQ(press(kOnLeft, kOnLeft, [&] { left->setIsEnabled(false); }), "");
     EXPECT_EQ(press(kOnRight, kOnRight, [&] { scene->setVisible(false); }), "");
 }
 

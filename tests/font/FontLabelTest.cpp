@@ -271,6 +271,8 @@ TEST_F(FontLabel, EngineLabelIsCentredOnItsPositionAndWraps) {
     label->setDimensions({oneLine.width - 10, 0});
     EXPECT_GT(label->getContentSize().height, 1.9 * oneLine.height);
     EXPECT_LT(ink().size.width, oneLine.width / 2);
+    label->setString("HHH");
+    EXPECT_LT(label->getContentSize().height, 1.1 * oneLine.height);
 }
 
 TEST_F(FontLabel, EngineTextFieldTakesWholeCharactersUpToItsLimit) {

@@ -147,11 +147,21 @@ TEST_F(Layout, MeasuresAndCentringFollowTheDevice) {
     stage.setNotch(0);
     stage.resize(528, 880);
     EXPECT_FLOAT_EQ(cLayout::GetSafeAreaScaleX(), 1.1f);
+    EXPECT_FLOAT_EQ(cLayout::GetScreenAreaScaleX(), 1.1f);
     Node* node = nodeAt({});
     cLayout::setPositionToCenter(node);
     expectAt(node, {264, 440});
+    EXPECT_EQ(cLayout::getScreenCenter(), (Vec2{240, 440}));
     cLayout::setPositionToCenterBySize(node, {80, 80});
     expectAt(node, {200, 400});
+    CCZ4Sprite* art = CCZ4Sprite::spriteMultiSceneWithFile(kArt, "bubble");
+    cLayout::setPositionToCenterByBoundingSize(art);
+    expectAt(art, {203, 418});
+    cLayout::setPositionToCenterByScriptSize(art, "<bound>");
+    expectAt(art, {204, 408});
+    Vec2 scale;
+    Interface_customBackground::_convertScale(scale, true, false, {2, 3}, {5, 7});
+    EXPECT_EQ(scale, (Vec2{10, 3}));
 
     Director::getInstance()->setWorldDisplayMode(DisplayMode::FitWidth);
     EXPECT_EQ(cLayout::GetSafeAreaScaleX(), 1);
@@ -191,7 +201,9 @@ TEST_F(Layout, APlainNodeStretchesAtBothEnds) {
     Node* node = stage.show(Node::create());
     node->setContentSize({100, 200});
     stage.resize(480, 980);
+    EXPECT_FALSE(cLayoutComponent::getLayoutComponent(node));
     cLayout::setPositionByLayout(cLayout::eLayout::Stretch, node);
+    EXPECT_TRUE(cLayoutComponent::getLayoutComponent(node));
     EXPECT_EQ(node->getContentSize(), (Size{100, 400}));
     EXPECT_EQ(node->getPosition(), (Vec2{0, -50}));
 }
@@ -232,13 +244,16 @@ TEST_F(Layout, NodesThatLayThemselvesOutComeLast) {
     follower->leader = nodeAt({});
     cLayoutCustomComponent::createLayoutCustomComponent(follower);
     cLayout::addPositionByAnchor(follower->leader, Anchor::Top);
-    Node* bound = nodeAt({5, 6});
-    cLayoutBoundComponent::createLayoutBoundComponent(bound, Anchor::Top);
-    bound->setPosition(0, 0);
+    const std::array bound{nodeAt({5, 6}), nodeAt({7, 8})};
+    cLayoutBoundComponent::createLayoutBoundComponent(bound[0], Anchor::Top);
+    cLayoutBoundComponent::createLayoutBoundComponent(bound[1], cLayout::eLayout::Move);
+    for (Node* node : bound)
+        node->setPosition(0, 0);
 
     stage.resize(480, 920);
     expectAt(follower, {0, 40});
-    expectAt(bound, {5, 6});
+    expectAt(bound[0], {5, 6});
+    expectAt(bound[1], {7, 8});
 }
 
 TEST_F(Layout, TheDimmingBehindAPopupCoversTheNewScreen) {

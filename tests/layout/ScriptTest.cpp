@@ -160,6 +160,19 @@ TEST_F(Script, ValuesCrossTheBridgeInBothDirections) {
     EXPECT_EQ(lua().executeFunction(4, {LuaValue(3)}), 0);
 }
 
+TEST_F(Script, TheEngineReachesTheBridgeThroughItsScriptEngine) {
+    files.write("five.lua", "x = 5");
+    lua();
+    ScriptEngine* engine = ScriptEngineManager::getScriptEngine();
+    EXPECT_EQ(engine->executeScriptFile("five.lua"), 0);
+    EXPECT_EQ(engine->executeString("x = x + 1"), 0);
+    EXPECT_EQ(evaluate("x"), "6");
+    EXPECT_EQ(engine->executeString("("), 1);
+    EXPECT_EQ(engine->reallocateScriptHandler(4), 0);
+    for (const ScriptEngine* each : std::initializer_list<const ScriptEngine*>{engine, &lua()})
+        EXPECT_EQ(each->getScriptType(), ScriptType::Lua);
+}
+
 TEST_F(Script, FilesArePlainOrCodedAndCompiledByTheirSize) {
     const std::string header = "\x80\0\0\0\1\0\0\0\0\0\0\0LUAC"s + std::string(112, '\0');
     const std::string mark = "\xEF\xBB\xBF";

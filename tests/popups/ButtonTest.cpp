@@ -83,8 +83,9 @@ TEST_F(ButtonTest, DisablingEndsTheRepeatingAndTheSwelling) {
 }
 
 TEST_F(ButtonTest, SwellsAndTellsItsTargetsWhenTheFingerComesAndGoes) {
-    plain->setSelectedTarget(note("down"));
-    plain->setCanceledTarget(note("up"));
+    Witness down{heard, "down"}, up{heard, "up"};
+    plain->setSelectedTarget(&down, &Witness::hear);
+    plain->setCanceledTarget(&up, &Witness::hear);
     stage.press(plain);
     stage.runFor(0.7, 0.1);
     EXPECT_FLOAT_EQ(plain->getScale(), 1.02f);
@@ -129,6 +130,37 @@ TEST_F(ButtonTest, ALockSpriteCoversAButtonThatWasMadeFromSprites) {
     button->locked();
     stage.add(button);
     EXPECT_EQ(stage.picture().boundsOf(kLocked), Rect(190, 75, 100, 50));
+}
+
+TEST_F(ButtonTest, ALockImageLiesElsewhereOrIsTakenFromTheFile) {
+    CCZ4Sprite* padlock = stage.add(CCZ4Sprite::spriteSceneWithFile(kFile, "states_l"));
+    plain->setLockSprite(padlock);
+    EXPECT_FALSE(padlock->isVisible());
+    plain->locked();
+    EXPECT_TRUE(padlock->isVisible() && plain->isVisible());
+
+    using Button = CCZ4MenuItemSpriteEx;
+    const auto faceOf = [&](Button* button) {
+        button->setPosition(240, 100);
+        return stage.picture().at({240, 100});
+    };
+    Button* button = stage.show(Button::itemWithSheetOfFile(kFile, 0, -1, -1, 1, {}));
+    EXPECT_EQ(faceOf(button), kNormal);
+    button->locked();
+    EXPECT_EQ(faceOf(button), kLocked);
+
+    button = stage.show(Button::itemWithMultiSceneOfFile(kFile, "face", "", "", "", {}));
+    EXPECT_EQ(faceOf(button), kNormal);
+    button->locked();
+    EXPECT_EQ(faceOf(button), kLocked);
+    button->setLockedScene("states_d");
+    EXPECT_EQ(faceOf(button), kDisabled);
+    button->setLockedMScene("face");
+    EXPECT_EQ(faceOf(button), kNormal);
+    button->setLockedSheet(1);
+    button->setLockedSheet(2);
+    button->setLockedScene("absent");
+    EXPECT_EQ(faceOf(button), kLocked);
 }
 
 TEST_F(ButtonTest, LabelsAndTintFollowTheState) {

@@ -260,8 +260,9 @@ TEST_F(PopupTest, TellsTheStartAndTheEndOfItsOpeningOnce) {
     for (const auto type : {None, Default, Slide, ePopupActionType{9}}) {
         heard.clear();
         const RefPtr<Question> popup = make("", type);
-        popup->setOnOpenStartPopupTarget(note("start"));
-        popup->setOnOpenFinishPopupTarget(note("finish"));
+        Witness start{heard, "start"}, finish{heard, "finish"};
+        popup->setOnOpenStartPopupTarget(&start, &Witness::hear);
+        popup->setOnOpenFinishPopupTarget(&finish, &Witness::hear);
         for (int entry = 0; entry < 2; ++entry) {
             stage.add(popup.get());
             stage.runFor(0.5, 0.1);
@@ -303,7 +304,10 @@ TEST_F(PopupTest, AFullScreenOneHidesTheSceneWhileItIsOpen) {
     openFull(0.3)->closePopup();
     EXPECT_EQ(heard, (Log{"hide", "show"}));
     openFull(0.1)->closePopup();
-    openFull(0.3)->timeToSayGoodbye(1);
+    CCZ4PopupEx* leaving = openFull(0.3);
+    EXPECT_FALSE(leaving->getTimeSayGoodByeEnabled());
+    leaving->timeToSayGoodbye(1);
+    EXPECT_TRUE(leaving->getTimeSayGoodByeEnabled());
     stage.runFor(1.5, 0.1);
     EXPECT_EQ(heard, (Log{"hide", "show", "hide", "show"}));
     EXPECT_TRUE(Stage::findAll<CCZ4PopupEx>().empty());
@@ -350,7 +354,10 @@ TEST_F(PopupTest, AmongExtendedPopupsTheBackKeyGoesToTheUpperOne) {
 }
 
 TEST_F(PopupTest, AnExtendedPopupHasItsTrimmings) {
-    CCZ4PopupEx* popup = makeAutoreleased<CCZ4PopupEx>();
+    struct Popup : CCZ4PopupEx {
+        using CCZ4PopupEx::m_uiSprite;
+    };
+    auto* popup = makeAutoreleased<Popup>();
     popup->setPopupScaleValue(1.5f);
     ASSERT_TRUE(popup->initWithMultiSceneOfFile(kFile, "trimmings", false, None));
     popup->setPopupTitleEffect();
@@ -363,6 +370,17 @@ TEST_F(PopupTest, AnExtendedPopupHasItsTrimmings) {
     const auto effects = Stage::findAll<CCZ4Sprite>(popup->getControl("<layer>titleEff"));
     ASSERT_EQ(effects.size(), 1u);
     EXPECT_TRUE(effects[0]->aniIsPlaying());
+
+    Witness end{heard, "end"}, key{heard, "key"};
+    popup->playEndTarget(&end, &Witness::hear);
+    popup->m_uiSprite->playAnimation();
+    popup->m_uiSprite->update(1);
+    popup->setCommandClickBackKey(&key, &Witness::hearKey);
+    stage.pressBack();
+    EXPECT_EQ(heard, (Log{"end", "key"}));
+
+    const CCZ4PopupEx* bare = CCZ4PopupEx::simplePopupForIngame(kFile, "trimmings", true, None);
+    EXPECT_FALSE(bare->getUINode() || bare->getBackColorLayer());
 }
 
 } // namespace

@@ -12,6 +12,15 @@ inline constexpr const char* kFile = "spr/popups_test.z4spr";
 
 using Log = std::vector<std::string>;
 
+/// For targets that are an object and its member function: writes its word to `heard`.
+struct Witness {
+    void hear(mirel2d::Ref*) { heard.push_back(word); }
+    void hearKey() { heard.push_back(word); }
+
+    Log& heard;
+    std::string word;
+};
+
 /// The launched game, which knows its design size and its texts.
 class PopupsTest : public testing::Test {
 protected:

@@ -1,6 +1,7 @@
 #include "TextFormat.h"
 #include "mirel2d/scene/Scene.h"
 #include "tests/scroll/ScrollTest.h"
+#include "z4render/scroll/CCScrollMoveTo.h"
 #include "z4render/scroll/CCZ4ScrollBar.h"
 
 #include <numeric>
@@ -54,6 +55,9 @@ TEST_P(ScrollTest, OnlyItemsInTheWindowAreVisible) {
     list->moveScrollContainerPos(vertical() ? 250 : -250);
     EXPECT_EQ(list->getIndexOfFirstVisibleItem(), 2);
     EXPECT_EQ(Stage::findAll<LayerColor>().size(), 5u);
+    list->getContainer()->setPosition(furtherBy(100));
+    list->endVisibleCheck();
+    EXPECT_EQ(list->getIndexOfFirstVisibleItem(), 3);
     list->setPassItemVisible(true);
     list->setScrollPos(1);
     EXPECT_EQ(Stage::findAll<LayerColor>().size(), 20u);
@@ -146,6 +150,7 @@ TEST_P(ScrollTest, ScrollsToPositionsAndItems) {
         {[&] { list->scrollToItemByIndexAndEnsureRange(19, 0); }, 1600},
         {[&] { list->removeItemByIndex(19); }, 1500},
         {[&] { list->moveScrollContainerPos(vertical() ? -9999 : 9999); }, 0},
+        {[&] { list->runAction(CCScrollMoveTo::actionWithDuration(0.3f, furtherBy(70))); }, 70},
         {[&] { list->scrollTo(1, 0.3f), list->scrollTo(0.2f, 0.1f); }, 300},
         {[&] { list->scrollTo(1, 0.3f), list->scrollTo(0.4f, 0); }, 600},
     };
@@ -168,6 +173,8 @@ TEST_P(ScrollTest, ASmallerWindowKeepsTheContentAtTheChosenEdge) {
         list->updateClippingRectEx(smaller, mode);
         EXPECT_NEAR(scrolled(), expected, 0.01);
     }
+    list->updateClippingRect(kWindow);
+    EXPECT_EQ(scrolled(), 0);
 }
 
 TEST_P(ScrollTest, TheThumbShowsThePartInViewAndFades) {
@@ -192,6 +199,12 @@ TEST_P(ScrollTest, TheThumbShowsThePartInViewAndFades) {
 
     list->getScrollBar()->setFade(false);
     EXPECT_NEAR(brightness(), 100, 2);
+    list->getScrollBar()->setThick(12);
+    const Size thick = stage.picture().region(track).boundsOfAllBut(kBlack, 20).size;
+    EXPECT_NEAR(vertical() ? thick.width : thick.height, 12, 1);
+    list->getScrollBar()->setScrollBarType(vertical() ? eScrollLayerType::Horizontal : eScrollLayerType::Vertical);
+    EXPECT_EQ(stage.picture().shareOf(kBlack), 1) << "there is no way to go across the list";
+    list->getScrollBar()->setScrollBarType(GetParam());
     list->removeAllItems();
     EXPECT_EQ(stage.picture().shareOf(kBlack), 1);
 }

@@ -65,6 +65,10 @@ protected:
         return vertical() ? kWindow.maxY() - bounds.maxY() : bounds.minX() - kWindow.minX();
     }
     float scrolled() const { return -placeOf(0); }
+    /// Where the container is once the list has scrolled on by that much.
+    mirel2d::Vec2 furtherBy(float way) const {
+        return list->getContainer()->getPosition() - CCZ4ScrollAxis{GetParam()}.onwards(way);
+    }
 
     Listener listener;
     Stage stage{{.launchGame = false}};

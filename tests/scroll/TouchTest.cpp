@@ -1,3 +1,4 @@
+#include "mirel2d/base/Clock.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/base/Scheduler.h"
 #include "mirel2d/input/Wheel.h"
@@ -43,6 +44,9 @@ TEST_P(ScrollTest, AFlingGlidesOnUntilAFingerCatchesIt) {
     stage.moveTo(at(250));
     stage.runFor(4 * Stage::kFrameSeconds);
     stage.moveTo(at(190));
+    const std::int64_t now = Clock::monotonicMicros();
+    EXPECT_EQ(list->findTouchHistoryIndex(now, 0.15f), 1);
+    EXPECT_EQ(list->findTouchHistoryIndex(now + 1'000'000, 0.15f), -1);
     stage.release();
     stage.runFor(1);
     // The last 60 units took 0.1 s: 60 x 1.7 x 0.15 / 0.1 = 153.
@@ -114,6 +118,10 @@ TEST_P(ScrollTest, AListThatShowsBothEndsComesBackExactly) {
 
 TEST_P(ScrollTest, ATapReportsTheEndsUnlessToldNotTo) {
     show(2);
+    for (const auto& [place, isOnItem] : {std::pair{150.f, true}, {250.f, false}}) {
+        Touch touch(0, at(place));
+        EXPECT_EQ(list->checkTouchScrollChild(&touch), isOnItem);
+    }
     stage.tap(at(50));
     list->setIsEnableSimpleTouchScrolling(false);
     stage.tap(at(50));

@@ -1,5 +1,6 @@
 #include "mirel2d/actions/NodeActions.h"
 #include "mirel2d/actions/Sequence.h"
+#include "mirel2d/scene/Scene.h"
 #include "ranking/notices/NoticePopup.h"
 #include "tests/support/Stage.h"
 #include "ui/script/CLua.h"
@@ -20,9 +21,9 @@ TEST(Coroutines, WaitWakeAndAreCalled) {
     lua_register(master, "time",
                  [](lua_State* state) { return cLuaScript::of(state)->WaitTime(luaL_checkint(state, 1)); });
     cLuaScript* console = GetLuaManager()->CreateScript();
-    EXPECT_EQ(console->RunString(
-                  "MM.REG('count.lua') MM.REG('') MM.REG('none') MM.REG('../Script/count.lua') MM.MSG('Hello') "
-                  "function step(a, b) return steps + (b or 0) end function word(a) return a end"),
+    EXPECT_EQ(console->RunString("MM.LOG() MM.LOG('100%s') MM.REG('count.lua') MM.REG('') MM.REG('none') "
+                                 "MM.REG('../Script/count.lua') MM.MSG('Hello') "
+                                 "function step(a, b) return steps + (b or 0) end function word(a) return a end"),
               0);
     EXPECT_EQ(GetLuaManager()->GetScriptCount(), 2u);
     EXPECT_EQ(NoticePopup::s_iProcessObjCnt, 1);
@@ -98,6 +99,11 @@ TEST(ScriptFunctions, AreScheduledAndCalledByActionsAndCommands) {
     EXPECT_EQ(calls(), 15);
 
     node->removeFromParent(); // its schedule ends with it
+    stage.runFor(3, 0.25);
+    EXPECT_EQ(calls(), 15);
+
+    EXPECT_NE(CLua::schedule(2, stage.scene(), 1), 0u);
+    bridge->unscheduleAll();
     stage.runFor(3, 0.25);
     EXPECT_EQ(calls(), 15);
     CLua::release();

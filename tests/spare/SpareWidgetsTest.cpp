@@ -1,5 +1,6 @@
 // The widgets and tools that no screen of the game uses.
 
+#include "mirel2d/actions/Sequence.h"
 #include "mirel2d/base/Director.h"
 #include "mirel2d/scene/Scene.h"
 #include "mirel2d/view/GLView.h"
@@ -14,6 +15,7 @@
 #include "ui/popup/ChatNoticeUI.h"
 #include "ui/widgets/cTouchAdapterLayer.h"
 #include "z4render/node/CCZ4NodeTree.h"
+#include "z4render/sprite/CCZ4Sprite.h"
 
 #include <gmock/gmock.h>
 
@@ -30,10 +32,13 @@ struct Listener : Node, cTouchAdapterLayerDelegate {
     void onAdapterScrollMoved(Vec2 delta) override { numbers.push_back(delta.y); }
     void onAdapterScrollEnded(Vec2 velocity, float) override { fling = velocity; }
     void onAdapterTapEnded(Vec2) override { ++taps; }
+    void onAdapterTouchEnded(Touch* touch, Event*) override { drops += !touch; }
+    void pressBack() { ++taps; }
 
     std::vector<double> numbers;
     Vec2 fling;
     int taps = 0;
+    int drops = 0;
 };
 
 struct SendBar : EditTextBase {
@@ -71,15 +76,15 @@ TEST(ResizablePopupEx, HearsTheBackKeyAndLeavesInTime) {
     CCZ4Popup::setIsKeypad_allPopupEnabled(true, CCZ4Popup::eKeypadProcessType::StopWhenClosing);
     EXPECT_FALSE(CCZ4ResizablePopupEx::simplePopup(kArt, 99, false, ePopupActionType::None));
     auto* popup = stage.show(CCZ4ResizablePopupEx::simplePopup(kArt, 0, false, ePopupActionType::None));
-    int keys = 0;
-    popup->setCommandClickBackKey([&] { ++keys; });
+    const auto listener = makeRef<Listener>();
+    popup->setCommandClickBackKey(listener.get(), &Listener::pressBack);
     Node* slot = popup;
     popup->timeToSayGoodbye(2, &slot);
     stage.pressBack();
     stage.runFor(1.9);
     EXPECT_TRUE(slot);
     stage.runFor(0.2);
-    EXPECT_EQ(std::pair(keys, slot), (std::pair<int, Node*>(1, nullptr)));
+    EXPECT_EQ(std::pair(listener->taps, slot), (std::pair<int, Node*>(1, nullptr)));
     EXPECT_THAT(stage.scene()->getChildren(), IsEmpty());
 }
 
@@ -89,6 +94,14 @@ TEST(AnimationLayerEx, KeepsChosenControlsAndVanishesAtItsEnd) {
     EXPECT_FLOAT_EQ(layer->getScriptDelay("cue"), 0.5f);
     layer->SetColor({255, 0, 0});
     EXPECT_EQ(layer->getControl("<scene>dot")->getColor(), (Color3B{255, 0, 0}));
+    const auto* menu = static_cast<Layer*>(layer->getControl("<btn>ok")->getParent());
+    for (const bool touchFollows : {false, true}) {
+        layer->setRecursiveTouchEnabled(touchFollows);
+        layer->setVisible(false);
+        EXPECT_EQ(menu->isTouchEnabled(), !touchFollows);
+        layer->setVisible(true);
+        EXPECT_TRUE(menu->isTouchEnabled());
+    }
     layer->setUseControl({"<btn>ok"});
     layer->setVolatilize(true);
     layer->setSpeed(2);
@@ -103,12 +116,14 @@ TEST(TimedActions, FadeAWholeTreeAndCallTheirNode) {
     Stage stage({.launchGame = false});
     Listener* node = stage.show(makeAutoreleased<Listener>());
     node->addChild(makeAutoreleased<Node>());
-    node->runAction(CCZ4FadeOutEx::create(1, false)->reverse());
+    CCZ4FadeInEx* in = CCZ4FadeOutEx::create(1, false)->reverse();
+    node->runAction(mirel2d::Sequence::create({in, in->reverse()}));
     node->runAction(CCIntervalCallFunc::create(1, &Listener::progress)->reverse());
     node->runAction(DelayCallFuncInt64::create(0.5f, &Listener::value, 9'000'000'000));
     stage.runFor(0.5, 0.25);
     EXPECT_EQ(node->getChildren().front()->getOpacity(), 127);
-    stage.runFor(1, 0.25);
+    stage.runFor(0.75, 0.25);
+    EXPECT_EQ(node->getChildren().front()->getOpacity(), 191);
     EXPECT_THAT(node->numbers, ElementsAre(0.25, 0.5, 9e9, 0.75, 1));
 }
 
@@ -136,6 +151,29 @@ TEST(TouchAdapter, LetsATapThroughAndTakesADragFromTheButtonBelow) {
     EXPECT_NEAR(owner->fling.y, 40 * 0.15 / 0.05 * 1.7, 1);
 }
 
+TEST(TouchAdapter, ADragTakesTheTouchFromTheAdapterBelow) {
+    Stage stage({.launchGame = false});
+    Listener* owner = stage.show(makeAutoreleased<Listener>());
+    Listener* innerOwner = stage.add(makeAutoreleased<Listener>());
+    auto* adapter = makeAutoreleased<cTouchAdapterLayer>();
+    auto* inner = makeAutoreleased<cTouchScrollAdapterLayer>();
+    ASSERT_TRUE(adapter->initTouchAdapterLayer(owner, SwallowMode::PassOn) &&
+                inner->initTouchScrollAdapterLayer(innerOwner));
+    for (cTouchAdapterLayer* each : {adapter, static_cast<cTouchAdapterLayer*>(inner)})
+        each->setTouchRect({0, 0, 480, 880});
+    adapter->addChild(inner);
+    stage.add(adapter);
+
+    stage.press({200, 200});
+    stage.moveTo({217, 223});
+    EXPECT_EQ(innerOwner->drops, 0) << "the finger has come 28.6 units";
+    for (const Vec2 point : {Vec2{218, 224}, {218, 234}})
+        stage.moveTo(point);
+    stage.release();
+    EXPECT_THAT(owner->numbers, ElementsAre(0, DoubleNear(-10, 0.01)));
+    EXPECT_EQ(std::pair(innerOwner->drops, innerOwner->taps), std::pair(1, 0));
+}
+
 TEST(SendBar, ShowsItsPlaceHolderThenTheEndOfWhatIsTyped) {
     Stage stage;
     CCZ4UILayerEx* screen = stage.show(CCZ4UILayerEx::simpleUI(kArt, "bar"));
@@ -152,8 +190,12 @@ TEST(SendBar, ShowsItsPlaceHolderThenTheEndOfWhatIsTyped) {
     const float end =
         Stage::boundsOf(label("<text>line")).minX() + label("<text>line")->getTextBounding().size.width;
     EXPECT_NEAR(end, 204 - 20, 1);
+    bar->SetText("GG");
+    EXPECT_EQ(label("<text>line")->getText(), "GG");
     bar->onExit();
     EXPECT_FALSE(stage.view().isIMEKeyboardOpen());
+    bar->SetTrackMode(true);
+    EXPECT_TRUE(stage.view().isIMEKeyboardOpen());
 }
 
 TEST(NodePicking, PicksTheWantedKindMovesItPutsItBackAndForgetsIt) {
@@ -175,6 +217,19 @@ TEST(NodePicking, PicksTheWantedKindMovesItPutsItBackAndForgetsIt) {
     EXPECT_EQ(picker.GetDistanceToOriginPosition(button), (Vec2{30, 0}));
     picker.RevertPickingNodePosition();
     EXPECT_EQ(picker.GetDistanceToOriginPosition(button), Vec2());
+    EXPECT_FALSE(picker.OnMouseRButtonDown(200, NodePickingManager::kNoDrag));
+    EXPECT_TRUE(picker.OnMouseRButtonDown(200, 880 - 128));
+    picker.OnMouseMove(200, 880 - 108);
+    EXPECT_EQ(picker.GetDistanceToOriginPosition(button), (Vec2{0, -20}));
+    picker.SwitchVisiblePickingNode(screen);
+    picker.SwitchVisiblePickingNode(button);
+    EXPECT_TRUE(screen->isVisible() && !button->isVisible());
+    picker.SwitchVisiblePickingNode(button);
+    picker.RevertPickingNodePosition();
+    EXPECT_EQ(picker.GetCustomNodeInfo(button), "");
+    picker.m_nodeInfo = [](Node* node) { return std::to_string(node->getContentSize().width); };
+    EXPECT_THAT(picker.GetCustomNodeInfo(button), StartsWith("200"));
+
     picker.SetPickingNode(stage.scene(), {});
     picker.OnMouseMove(200, 880 - 128); // a scene has no parent to move in
 
@@ -184,6 +239,10 @@ TEST(NodePicking, PicksTheWantedKindMovesItPutsItBackAndForgetsIt) {
     screen->removeFromParent();
     NodePickingManager::purgeSharedClass();
 
+    EXPECT_THAT(NodeInspection::GetNodeName(CCZ4Sprite::spriteSceneWithFile(kArt, "dot")),
+                StartsWith("mirel2d::CCZ4Sprite : dot (0x"));
+    EXPECT_THAT(NodeInspection::GetNodeName(CCZ4Sprite::spriteMultiSceneWithFile(kArt, "line")),
+                StartsWith("mirel2d::CCZ4Sprite : line (0x"));
     const Vec2 triangle[] = {{0, 0}, {10, 0}, {0, 10}};
     EXPECT_TRUE(NodeInspection::InsidePolygon(triangle, {4, 4}));
     EXPECT_FALSE(NodeInspection::InsidePolygon(triangle, {6, 6}));

@@ -1,4 +1,5 @@
 #include "UITest.h"
+#include "mirel2d/actions/Sequence.h"
 #include "z4render/layer/CCZ4AnimationUILayer.h"
 #include "z4render/layer/CCZ4WebViewLayer.h"
 
@@ -82,6 +83,14 @@ TEST_F(Build, AnotherMultiSceneMovesTheControlsOfTheSameNames) {
     ui->stopAllTrackAction();
     stage.runFor(0.2);
     EXPECT_PRED2(coincide, Stage::boundsOf(ui->getControl("<scene>half")), Rect(330, 150, 40, 30));
+
+    const CCZ4UILayer* nudge = CCZ4UILayer::simpleUI(kFile, "nudge");
+    EXPECT_FALSE(nudge->getTrackAction("", true) || nudge->getTrackAction("absent", true));
+    Node* node = Node::create();
+    node->runAction(nudge->getTrackAction("<scene>half", true));
+    stage.add(node);
+    stage.runFor(0.2);
+    EXPECT_EQ(node->getPosition(), (Vec2{30, 0}));
 }
 
 TEST_F(Build, MetaTracksHideLoopAndDelay) {
@@ -117,6 +126,13 @@ TEST_F(Build, LabelsTakeTheirLookFromTheTrackOrTheLayer) {
     const auto* script = ui->getControlAs<CCZ4Font>("<text>script");
     EXPECT_EQ(script->getText(), "From the script");
     EXPECT_EQ(script->getFontSize(), 12);
+    const auto records = [&](const char* name) {
+        const auto* property = ui->getControlProperty(name);
+        return std::pair(ui->getTextScript(property) != nullptr, ui->getTextTrackData(property) != nullptr);
+    };
+    EXPECT_EQ(records("<text>script"), std::pair(true, false));
+    EXPECT_EQ(records("<text>styled"), std::pair(false, true));
+    EXPECT_EQ(records("<webview>page"), std::pair(false, false));
     EXPECT_PRED2(coincide, Stage::boundsOf(ui->getControl("<_text>scaled")), Rect(160, 420, 160, 40));
 }
 
@@ -174,6 +190,29 @@ TEST_F(AnimatedUI, HoldsItsEndAndReportsItOnceUnlessItLoops) {
     ui->playEndTarget([](Node* layer) { layer->removeFromParent(); });
     stage.step();
     EXPECT_FALSE(stage.find("<scene>slide"));
+}
+
+TEST_F(AnimatedUI, GoesOnWhereItWasPausedAndBeyondItsEndOnlyIfItPausedThere) {
+    struct Ends {
+        void add(Node*) { ++count; }
+        int count = 0;
+    } ends;
+    auto* ui = stage.show(CCZ4AnimationUILayer::simpleUI(kFile, "motion", true));
+    ui->playEndTarget(&ends, &Ends::add);
+    stage.runFor(0.5);
+    ui->pauseAnimation();
+    stage.runFor(1);
+    const auto endsAfter = [&](double seconds) {
+        ui->resumeAnimation();
+        stage.runFor(seconds);
+        return ends.count;
+    };
+    EXPECT_EQ(endsAfter(0.4), 0);
+    EXPECT_EQ(endsAfter(0.2), 1);
+    EXPECT_EQ(endsAfter(0.1), 2);
+    ui->aniSetPauseOnEnd(false);
+    EXPECT_EQ(endsAfter(0.1), 3);
+    EXPECT_EQ(endsAfter(0.1), 3) << "its update has stopped";
 }
 
 } // namespace

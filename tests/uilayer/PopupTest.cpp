@@ -28,10 +28,12 @@ protected:
     /// The popup reports "closing" and "gone" to `heard`.
     CCZ4Popup* open(Type type = Type::None, bool dimmed = true) {
         CCZ4Popup* popup = CCZ4Popup::simplePopup(kFile, "popup", dimmed, type);
-        popup->setOnClosePopupTarget([this](Node*) { heard.push_back("closing"); });
-        popup->setOnDestroyTarget([this](Node*) { heard.push_back("gone"); });
+        popup->setOnClosePopupTarget(this, &Popup::hearClosing);
+        popup->setOnDestroyTarget(this, &Popup::hearGone);
         return stage.add(popup);
     }
+    void hearClosing(Node*) { heard.push_back("closing"); }
+    void hearGone(Node*) { heard.push_back("gone"); }
     std::size_t openCount() { return stage.findAll<CCZ4Popup>().size(); }
 };
 
@@ -235,6 +237,8 @@ TEST_F(ResizablePopup, ALockedWidthYieldsOnlyToTheTitle) {
     popup->resizeWithText("Yes", "A title that is longer than the body may be");
     EXPECT_GT(size().width, 300);
     EXPECT_EQ(size().height, 160);
+    popup->resizeByBodyTextContentSize({260, 50});
+    EXPECT_EQ(size(), (Size{300, 180}));
 }
 
 TEST_F(ResizablePopup, FollowsALabelOnceItIsScheduled) {

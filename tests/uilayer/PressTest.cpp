@@ -1,7 +1,9 @@
 #include "UITest.h"
+#include "mirel2d/actions/NodeActions.h"
 #include "mirel2d/script/ScriptEngine.h"
 #include "tests/support/LogCapture.h"
 #include "z4/anim/XTrackData.h"
+#include "z4render/menu/CCZ4Menu.h"
 #include "z4render/node/CCZ4NodeTree.h"
 
 using namespace mirel2d;
@@ -42,6 +44,14 @@ TEST_F(Press, AButtonWithoutPressedArtSwellsAndNeverKeepsGrowing) {
     }
     stage.runFor(0.2);
     EXPECT_FLOAT_EQ(plain->getScale(), 1);
+
+    button("<btn>plain")->setSelectedAction(RotateTo::create(0.1f, 30));
+    stage.press(plain);
+    stage.runFor(0.2);
+    EXPECT_EQ(std::pair(plain->getRotation(), plain->getScale()), std::pair(30.f, 1.f));
+    stage.release();
+    stage.runFor(0.2);
+    EXPECT_EQ(plain->getRotation(), 0);
 }
 
 TEST_F(Press, DisabledHiddenAndIgnoredButtonsAreDeaf) {
@@ -61,6 +71,10 @@ TEST_F(Press, DisabledHiddenAndIgnoredButtonsAreDeaf) {
     ccz4RecursiveSetCCZ4MenuTouchIgnore(ui, true);
     stage.tap(kOk);
     ccz4RecursiveSetCCZ4MenuTouchIgnore(ui, false);
+    CCZ4Menu* ownMenu = CCZ4Menu::create();
+    ui->addControl(ownMenu, "menu", nullptr);
+    ui->setTouchIgnoreForControl(true);
+    EXPECT_TRUE(ownMenu->getIsTouchIgnore()) << "and the menus around the buttons go on";
     ui->enableUI(false);
     stage.tap(kOk);
     EXPECT_TRUE(ui->sendCommand("<btn>ok"));
@@ -180,6 +194,27 @@ TEST_F(Press, AScriptFileCommandGoesToTheScriptEngineWhenThereIsOne) {
     stage.tap(kOk);
     ScriptEngineManager::removeScriptEngine();
     EXPECT_EQ(heard, (Log{"<btn>run.lua", "ran <btn>run.lua", "<btn>ok"}));
+}
+
+TEST_F(Press, AButtonIsMadeOfSpritesMultiScenesOrSheets) {
+    using Button = CCZ4MenuItemSprite;
+    const auto art = [](const char* scene) { return CCZ4Sprite::spriteSceneWithFile(kFile, scene); };
+    const auto expectFaces = [&](Button* button, const Color4B& normal, const Color4B& pressed) {
+        button->setPosition(kOk);
+        EXPECT_EQ(stage.picture().boundsOf(normal), Rect(90, 180, 100, 40));
+        button->selected();
+        EXPECT_EQ(stage.picture().boundsOf(pressed), Rect(90, 180, 100, 40));
+        button->unselected();
+    };
+    Button* button = stage.show(Button::itemWithSprite(art("states"), art("states_s"), nullptr, {}));
+    expectFaces(button, kNormal, kPressed);
+    button->setMultiSceneOfFile(kFile, "face_s", "face", nullptr);
+    expectFaces(button, kPressed, kNormal);
+    button->setSheetOfFile(kFile, 0, 1, -1);
+    expectFaces(button, kNormal, kPressed);
+    expectFaces(stage.show(Button::itemWithMultiSceneOfFile(kFile, "face", nullptr, nullptr, {}, true)), kNormal,
+                kPressed);
+    expectFaces(stage.show(Button::itemWithSheetOfFile(kFile, 1, 0, -1, {})), kPressed, kNormal);
 }
 
 TEST_F(Press, AButtonSurvivesMissingArtAndKeepsItsLayoutWithNewArt) {

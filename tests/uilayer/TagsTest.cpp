@@ -1,6 +1,7 @@
 #include "z4render/layer/CCZ4UIControl.h"
 #include "z4render/layer/CCZ4UILayer.h"
 
+#include <cJSON.h>
 #include <gtest/gtest.h>
 
 using eType = CCZ4UIControl::eType;
@@ -48,6 +49,14 @@ TEST(Tags, TheFirstRelativeScaleOptionDecides) {
     EXPECT_FALSE(CCZ4UILayer::scriptHaveRelativeScale(nullptr));
 }
 
+TEST(Tags, AnEndOfATextIsTrimmedByItself) {
+    std::string text = "\"'ok'\"";
+    CCZ4UILayer::_ltrim(text, "'\"");
+    EXPECT_EQ(text, "ok'\"");
+    CCZ4UILayer::_rtrim(text, "'\"");
+    EXPECT_EQ(text, "ok");
+}
+
 TEST(MetaInfo, AddsUpObjectsAndIgnoresAnythingElse) {
     CCZ4UIMetaInfo meta;
     ASSERT_TRUE(meta.load(R"({"timeline": {"tracknames": ["a", 1, "b"]}, "property": {"N": 200, "s": "old"}})"));
@@ -68,4 +77,14 @@ TEST(MetaInfo, AddsUpObjectsAndIgnoresAnythingElse) {
     ASSERT_TRUE(meta.getProperty("S", value, true));
     EXPECT_FALSE(meta.getProperty("s", value));
     EXPECT_EQ(value, R"("x", "y")");
+
+    meta.clear();
+    EXPECT_FALSE(meta.matchPolicy(ePolicy::Timeline, "a") || meta.getProperty("n", value));
+    CCZ4UIMetaInfo::CPolicyInfo policy;
+    cJSON* all = cJSON_Parse(R"({"tracknames": "all"})");
+    policy.Add(all);
+    cJSON_Delete(all);
+    EXPECT_TRUE(policy.isMatch("a"));
+    policy.clear();
+    EXPECT_FALSE(policy.isMatch("a"));
 }

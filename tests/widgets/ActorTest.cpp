@@ -66,6 +66,15 @@ TEST_F(ActorTest, ItCountsEndsAndReportsTheEndOfItsActions) {
     stage.step(10);
     EXPECT_EQ(actor->getAniLoopCount(), 9);
     EXPECT_TRUE(actor->getActionEnd());
+
+    actor->initAct();
+    actor->setAction(MoveTo::create(0.1f, {1, 2}));
+    stage.runFor(0.2);
+    EXPECT_TRUE(actor->getActionEnd());
+    actor->addPositionX(10);
+    actor->addPositionY(20);
+    actor->addPositionX(Vec2{100, 200});
+    EXPECT_EQ(actor->getPosition(), (Vec2{111, 222}));
 }
 
 TEST_F(ActorTest, ATrackShowsTheLastSceneItWasGiven) {
@@ -90,6 +99,11 @@ TEST_F(ActorTest, ItAnswersForItsFileAndItsLayer) {
     EXPECT_FALSE(actor->isBackEffect() || actor->isBlockEffect());
     EXPECT_TRUE(actor->getControlAsCCZ4Font("<text>points"));
     EXPECT_FALSE(actor->getControlAsCCZ4Sprite("<text>points"));
+    EXPECT_TRUE(actor->getControlAsCCZ4Layer("<layer>ring"));
+    EXPECT_FALSE(actor->getControlAsCCZ4ScrollLayer("<layer>ring"));
+    EXPECT_TRUE(actor->getControlAsCCZ4ScrollLayer("<scroll>scores"));
+    EXPECT_TRUE(actor->getControlAsCCZ4MenuItemSprite("<btn>again"));
+    EXPECT_FALSE(actor->getControlAsCCZ4Layer("<btn>again"));
     EXPECT_FALSE(CCZ4SpriteACT::spriteUILayerMultiSceneWithFile(kFile, "framed")->getControl("<text>points"));
 }
 

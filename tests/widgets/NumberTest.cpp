@@ -63,6 +63,9 @@ TEST_F(NumberTest, TheTextIsFittedAndAlignedInItsBoxEveryTime) {
         number->SetText("1111", false);
         EXPECT_EQ(stage.picture().boundsOfAllBut({0, 0, 0, 255}, 100), shown);
     }
+    number->AddOriginPositionX(7);
+    number->SetText("1111", false);
+    EXPECT_EQ(stage.picture().boundsOfAllBut({0, 0, 0, 255}, 100), Rect(187, 200, 20, 10));
 }
 
 TEST_F(NumberTest, CountingEndsAtItsTarget) {
@@ -145,15 +148,19 @@ TEST_F(GaugeTest, ItMovesEvenlyAtAnyFrameRateAndOnlyOnStage) {
 }
 
 TEST_F(GaugeTest, ItRunsItsLapsFirstAndItsTargetMayRemoveIt) {
-    CUi_Gage* gauge = stage.show(makeGauge(kFile, "rank_gauge", 0));
-    int laps = 0;
-    float last = 0;
-    gauge->SetUpdateTarget([&] {
-        laps += gauge->aniGetProgressRatio() < last;
-        last = gauge->aniGetProgressRatio();
-        if (laps == 2 && last == 0.5f)
-            gauge->removeFromParent();
-    });
+    struct Judge {
+        void look() {
+            laps += gauge->aniGetProgressRatio() < last;
+            last = gauge->aniGetProgressRatio();
+            if (laps == 2 && last == 0.5f)
+                gauge->removeFromParent();
+        }
+        CUi_Gage* gauge;
+        int laps = 0;
+        float last = 0;
+    } judge{stage.show(makeGauge(kFile, "rank_gauge", 0))};
+    CUi_Gage* gauge = judge.gauge;
+    gauge->SetUpdateTarget(&judge, &Judge::look);
     gauge->SetGageValueWithCount(2, 0.5f, 5);
     stage.runFor(4.9);
     EXPECT_EQ(Stage::findAll<CUi_Gage>().size(), 1u);
