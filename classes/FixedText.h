@@ -39,5 +39,4 @@ struct FixedUtf8 {
 
     std::string utf8() const { return readUtf8Field(bytes, Bytes); }
     void set(Utf8View text) { writeUtf8Field(bytes, Bytes, text); }
-    bool empty() const { return bytes[0] == 0; }
 };
