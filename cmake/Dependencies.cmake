@@ -13,6 +13,6 @@ pkg_check_modules(FORMATS REQUIRED IMPORTED_TARGET zlib libcjson minizip)
 # Alone: beside other modules CMake 3.31 gives its flags in another order from the second run on, and all would be
 # compiled again.
 pkg_check_modules(DOWNLOADS REQUIRED IMPORTED_TARGET libcurl)
-pkg_check_modules(SERVING REQUIRED IMPORTED_TARGET libmicrohttpd sqlite3 icu-i18n icu-uc)
+pkg_check_modules(SERVING REQUIRED IMPORTED_TARGET libmicrohttpd sqlite3)
 pkg_check_modules(LUA REQUIRED IMPORTED_TARGET lua5.1)
 find_library(MBEDCRYPTO_LIBRARY mbedcrypto REQUIRED)

@@ -19,7 +19,7 @@ public:
     Event<Account&> named;
 
 private:
-    bool isTaken(std::u16string_view nickname) const;
+    bool isTaken(const std::string& nickname) const;
     void checkNickname(Account& player, const REQ_SV_CHECK_NEWNICKNAME& request);
     void setUp(Account& player, const REQ_SV_FIRST_SET& request);
     void chooseGrade(Account& player, const REQ_SV_SELECT_RANK& request);
