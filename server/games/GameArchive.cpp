@@ -18,8 +18,7 @@ constexpr const char* kGameTable = R"(
         kind INTEGER, lines INTEGER, handicap INTEGER, moves INTEGER,
         winner INTEGER, reason INTEGER, margin INTEGER, stake INTEGER, winnings INTEGER, sgf TEXT);
     CREATE INDEX IF NOT EXISTS games_of_black ON games (black, lines);
-    CREATE INDEX IF NOT EXISTS games_of_white ON games (white, lines);
-    CREATE INDEX IF NOT EXISTS games_between ON games (black, white))";
+    CREATE INDEX IF NOT EXISTS games_of_white ON games (white, lines))";
 
 const std::string kGameColumns = "end_time, black, black_id, black_nickname, black_rank, "
                                  "white, white_id, white_nickname, white_rank, kind, lines, handicap, moves, "
@@ -126,15 +125,6 @@ int64_t GameArchive::countOf(const Account& player, int lines) const {
     return *m_store.value("SELECT (SELECT count(*) FROM games WHERE black = ?1 AND lines = ?2) + "
                           "(SELECT count(*) FROM games WHERE white = ?1 AND lines = ?2)",
                           player.key, lines);
-}
-
-int64_t GameArchive::gamesToday(const Game& game) const {
-    const int64_t midnight = gameDay(epochSeconds()) * kSecondsPerDay - kGameZoneSeconds;
-    return *m_store.value(
-        "SELECT count(*) FROM games WHERE end_time >= ?3 AND moves >= lines AND "
-        "(kind = ?4) = (?5 = ?4) AND ((black = ?1 AND white = ?2) OR (black = ?2 AND white = ?1))",
-        game.player(STONE_BLACK).key, game.player(STONE_WHITE).key, midnight, GameKind::Friendly,
-        game.terms().kind);
 }
 
 std::vector<KeptGame> GameArchive::moneyGamesOf(const Account& player, int lines, int64_t most) const {

@@ -62,9 +62,6 @@ public:
     /// An account's games on a board of that size, the latest first.
     std::vector<KeptGame> gamesOf(const Account& player, int lines, int64_t skipped, int64_t most) const;
     int64_t countOf(const Account& player, int lines) const;
-    /// How many its two players have had against each other since the day began: friendly ones for a friendly game,
-    /// else the others, and none that was hardly played.
-    int64_t gamesToday(const Game& game) const;
     /// The same, but only those with a stake.
     std::vector<KeptGame> moneyGamesOf(const Account& player, int lines, int64_t most) const;
 

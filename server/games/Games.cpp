@@ -141,7 +141,7 @@ void Games::showBoard(Room& room, Account& user) {
 void Games::settle(Game& game) {
     for (const int colour : {STONE_BLACK, STONE_WHITE})
         m_accounts.setAside(game.player(colour), 0);
-    const Outcome outcome = Outcome::of(game, m_archive.gamesToday(game));
+    const Outcome outcome = Outcome::of(game);
     Store& store = m_server.store();
     const auto telling = [&room = game.room()](Frame news) {
         return [&room, news = std::move(news)] { room.send(news); };

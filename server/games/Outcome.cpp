@@ -14,7 +14,6 @@ namespace {
 constexpr double kMostRatingPoints = 32;
 constexpr double kTenfoldOddsPoints = 400;
 constexpr int kLeastMovesForBonus = 50;
-constexpr int64_t kMostGamesADay = 3;
 constexpr int kHighestQuickRank = 42;
 /// Of the last twenty games, up to that rank and above it.
 struct Hurdles {
@@ -62,12 +61,6 @@ void reviewRank(Standing& standing) {
         standing.startAtRank(rank);
 }
 
-/// Two people could arrange any number of results; house players arrange none.
-bool isEarned(const Game& game, int64_t gamesToday) {
-    const bool isBetweenPeople = !game.player(STONE_BLACK).isHouse() && !game.player(STONE_WHITE).isHouse();
-    return game.moveCount() >= game.terms().lines && (!isBetweenPeople || gamesToday < kMostGamesADay);
-}
-
 /// Every game is entered, but only one that is earned moves a rating or counts towards a rank.
 Standing standingAfter(const Game& game, int colour, Verdict verdict, bool earned) {
     const Account& player = game.player(colour);
@@ -100,13 +93,13 @@ Outcome Outcome::none(const Game& game) {
     return {.black = {game.player(STONE_BLACK)}, .white = {game.player(STONE_WHITE)}};
 }
 
-Outcome Outcome::of(const Game& game, int64_t gamesToday) {
+Outcome Outcome::of(const Game& game) {
     Outcome outcome = none(game);
     outcome.counts = game.result().reason != kVoidGame.reason && !game.room().billing.isLiveMatch;
     if (!outcome.counts)
         return outcome;
 
-    outcome.earned = isEarned(game, gamesToday);
+    outcome.earned = game.moveCount() >= game.terms().lines;
     const int winner = static_cast<int>(game.result().winner);
     for (const int colour : {STONE_BLACK, STONE_WHITE}) {
         const Account& player = game.player(colour);

@@ -12,8 +12,7 @@ class Game;
 ///  - The loser pays the stake, and the winner gets it less the fee of the winner's membership. Both have it set
 ///    aside from the start of the game.
 ///  - A game that was hardly played, with fewer moves than the board has lines, moves no rank, rating, bonus or
-///    place in the gold ranking. Nor does the fourth of a day between the same two people. Hardly played games
-///    are not among the three before it, and friendly games have three of their own.
+///    place in the gold ranking.
 ///  - A graded game of fifty moves or more earns the winner the bonus of the membership. It travels with the stake,
 ///    as a result has one figure for all that the winner gets, and none for the loser.
 ///  - A rating game moves up to 32 points, by Elo's formula.
@@ -34,8 +33,7 @@ struct Outcome {
     Side& side(int colour) { return colour == STONE_WHITE ? white : black; }
     const Side& side(int colour) const { return colour == STONE_WHITE ? white : black; }
 
-    /// `gamesToday` are those of the three that the two had before this one.
-    static Outcome of(const Game& game, int64_t gamesToday);
+    static Outcome of(const Game& game);
     /// As if it were void.
     static Outcome none(const Game& game);
 };

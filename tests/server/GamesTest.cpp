@@ -280,7 +280,7 @@ TEST_F(OnlineGame, AStakeCannotBeSpentBeforeTheGameEnds) {
     EXPECT_EQ(white.account().money().gold, 500'000);
 }
 
-TEST_F(OnlineGame, ARematchSwapsTheColoursAndFiveWinsInARowAreAPromotionUnlessTheyAreArranged) {
+TEST_F(OnlineGame, ARematchSwapsTheColoursAndFiveWinsInARowAreAPromotionUnlessTheyWereHardlyPlayed) {
     BDPLAY terms = WireGamer::friendlyGame(STONE_BLACK);
     terms.rule.gameKind = kGradedGame;
     start(terms);
@@ -289,19 +289,16 @@ TEST_F(OnlineGame, ARematchSwapsTheColoursAndFiveWinsInARowAreAPromotionUnlessTh
     const struct {
         const char* what;
         int moves;
-        int gamesADay;
         int promotion;
-    } cases[] = {{"given up at once", 0, 1, 0}, {"played", 19, 1, 2}, {"all on one day", 19, 5, 0}};
+    } cases[] = {{"given up at once", 0, 0}, {"played", 19, 2}};
     int steps = 0;
-    for (const auto& [what, moves, gamesADay, promotion] : cases) {
-        mirel2d::Clock::advance(kSecondsPerDay);
+    for (const auto& [what, moves, promotion] : cases) {
         for (int round = 0; round < 5; ++round) {
             EXPECT_EQ(black.account().rank, TestServer::kUsualRank + steps) << what;
             const int colour = black.colour();
             for (int move = 0; move < moves; ++move)
                 play({{move, 3}});
             white.resign();
-            mirel2d::Clock::advance(gamesADay == 1 ? kSecondsPerDay : 0);
             white.act(REQ_SV_ZURIV_REMATCH());
             white.act(yes);
             ASSERT_TRUE(black.game().isOver()) << "nobody answers the own question";
@@ -450,15 +447,15 @@ TEST_F(OnlineGame, ARankedGameOnNineLinesMovesTheRatingAndCostsWhatItsTermsSaid)
     }
 }
 
-TEST_F(OnlineGame, ThreeRankedGamesADayMoveTheRatingWhateverElseWasPlayed) {
+TEST_F(OnlineGame, EveryRankedGameMovesTheRatingUnlessItWasHardlyPlayed) {
     const struct {
         const char* what;
         int kind;
         int rows;
         std::vector<int> ratings;
-    } cases[] = {{"friendly", kFriendlyGame, 5, {1500, 1500, 1500}},
-                 {"hardly played", kGradedGame, 1, {1500, 1500, 1500}},
-                 {"ranked", kGradedGame, 5, {1516, 1531, 1544, 1544}}};
+    } cases[] = {{"friendly", kFriendlyGame, 5, {1500}},
+                 {"hardly played", kGradedGame, 1, {1500}},
+                 {"ranked", kGradedGame, 5, {1516, 1531, 1544, 1556}}};
     for (const auto& [what, kind, rows, ratings] : cases)
         for (const int rating : ratings) {
             BDPLAY terms = WireGamer::friendlyGame(0, 9);
