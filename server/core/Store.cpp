@@ -164,10 +164,6 @@ void Store::Statement::bindInteger(int64_t value) {
     require(sqlite3_bind_int64(m_statement, ++m_bound, value) == SQLITE_OK);
 }
 
-void Store::Statement::bindReal(double value) {
-    require(sqlite3_bind_double(m_statement, ++m_bound, value) == SQLITE_OK);
-}
-
 void Store::Statement::bindText(std::string_view value) {
     const char* text = value.empty() ? "" : value.data(); // a null pointer would bind NULL
     require(sqlite3_bind_text64(m_statement, ++m_bound, text, value.size(), SQLITE_TRANSIENT, SQLITE_UTF8) ==
@@ -176,10 +172,6 @@ void Store::Statement::bindText(std::string_view value) {
 
 int64_t Store::Statement::nextInteger() {
     return sqlite3_column_int64(m_statement, m_column++);
-}
-
-double Store::Statement::nextReal() {
-    return sqlite3_column_double(m_statement, m_column++);
 }
 
 std::string Store::Statement::nextText() {

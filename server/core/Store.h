@@ -21,7 +21,7 @@ struct StoreError : std::runtime_error {
 };
 
 /// What lasts: one SQLite file, in which each service makes its own tables. Statements are literals and values
-/// stand in for their question marks: whole numbers, enumerations, doubles and UTF-8 texts. Failures throw.
+/// stand in for their question marks: whole numbers, enumerations and UTF-8 texts. Failures throw.
 ///
 ///     store.define("CREATE TABLE IF NOT EXISTS mails (id INTEGER PRIMARY KEY, account INTEGER, title TEXT)");
 ///     store.run("INSERT INTO mails (account, title) VALUES (?, ?)", player.key, title);
@@ -103,12 +103,10 @@ public:
         /// The row's next column.
         template <class Column>
         Column next() {
-            if constexpr (std::is_same_v<Column, std::string>)
-                return nextText();
-            else if constexpr (std::is_floating_point_v<Column>)
-                return static_cast<Column>(nextReal());
-            else
+            if constexpr (std::is_integral_v<Column> || std::is_enum_v<Column>)
                 return static_cast<Column>(nextInteger());
+            else
+                return nextText();
         }
         template <class... Columns>
         void read(Columns&... columns) {
@@ -120,18 +118,14 @@ public:
 
         template <class Value>
         void bind(const Value& value) {
-            if constexpr (std::is_floating_point_v<Value>)
-                bindReal(value);
-            else if constexpr (std::is_integral_v<Value> || std::is_enum_v<Value>)
+            if constexpr (std::is_integral_v<Value> || std::is_enum_v<Value>)
                 bindInteger(static_cast<int64_t>(value));
             else
                 bindText(value);
         }
         void bindInteger(int64_t value);
-        void bindReal(double value);
         void bindText(std::string_view value);
         int64_t nextInteger();
-        double nextReal();
         std::string nextText();
         void require(bool succeeded) const;
 
