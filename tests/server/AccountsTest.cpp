@@ -147,7 +147,7 @@ TEST(Names, HaveLettersOfAnyScriptAndAreNobodyElsesInAnyCaseOrForm) {
         EXPECT_FALSE(isFree(name)) << name;
         EXPECT_EQ(resultOf(name), kNicknameUnusable) << name;
     }
-    for (const char* name : {"미래", "みらい", "ミライ", "未来", "Мария", "Łukasz", "Lan", "Iris", "Nguyễn",
+    for (const char* name : {"미래", "みらい", "ミライ", "未来", "Мария", "Łukasz", "Iris", "Mirae2", "Nguyễn",
                              "Dưỡng", "สมชาย", "ที่รัก", "דוד", "محمد", "नेहा", "Botond", "Bottle", "BOTTLE"})
         EXPECT_TRUE(isFree(name)) << name;
     EXPECT_EQ(resultOf("Nguye\u0302\u0303n"), kNicknameSet) << "with accents of their own";
@@ -159,6 +159,23 @@ TEST(Names, HaveLettersOfAnyScriptAndAreNobodyElsesInAnyCaseOrForm) {
     stranger.connect();
     stranger.signIn("another");
     EXPECT_FALSE(isFree("ÍRIS")) << "whose notes can still be answered";
+}
+
+TEST(Accounts, OneThatCannotBeMadeOrDeletedLeavesAllAsTheyWere) {
+    TestServer server;
+    Accounts& accounts = server.service<Accounts>();
+    Account& mirae = server.member("Mirae", "Mirae");
+    server.member("Haneul", "Haneul");
+    const std::vector<Account*> all = accounts.all();
+    Store& store = server.core().store();
+    store.define(R"(
+        CREATE TABLE unkept (account INTEGER REFERENCES accounts DEFERRABLE INITIALLY DEFERRED);
+        CREATE TRIGGER making AFTER INSERT ON accounts BEGIN INSERT INTO unkept VALUES (0); END;
+        CREATE TRIGGER deleting AFTER DELETE ON accounts BEGIN INSERT INTO unkept VALUES (0); END)");
+    EXPECT_THROW(accounts.member("Dolsori"), StoreError);
+    EXPECT_THROW(accounts.remove(mirae), StoreError);
+    EXPECT_EQ(accounts.all(), all);
+    EXPECT_EQ(store.value("SELECT count(*) FROM accounts"), std::ssize(all));
 }
 
 TEST(Notes, NobodyPushesOutWhatOthersWroteOrSendsMoreThanTheAllowance) {

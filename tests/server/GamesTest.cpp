@@ -1,4 +1,3 @@
-#include "mirel2d/base/Clock.h"
 #include "platform_common/AIMessageCodes.h"
 #include "platform_common/RoomCodes.h"
 #include "platform_common/UserMyosuPlayInfo.h"
@@ -9,6 +8,7 @@
 #include "server/accounts/Accounts.h"
 #include "server/games/GameArchive.h"
 #include "server/shop/Benefits.h"
+#include "server/shop/Premium.h"
 #include "server/shop/Shop.h"
 #include "tests/support/WireGamer.h"
 
@@ -261,12 +261,13 @@ TEST_F(OnlineGame, WhoGoesBeforeTheOwnFirstMoveMayNotHaveSeenTheGameAndNobodyPay
 TEST_F(OnlineGame, AStakeCannotBeSpentBeforeTheGameEnds) {
     const BDPLAY terms = stakedGame();
     server.setMoney(white.account(), {.gold = 1'500'000});
+    ASSERT_TRUE(server.service<Premium>().start(black.account(), kItemPremiumGold, 30));
     start(terms);
     PROTO_REQ_MOBILE_BUY_GOODS purchase;
     purchase.set_shop_no(1001); // for a million
     EXPECT_EQ(white.ask<PROTO_RES_MOBILE_BUY_GOODS>(purchase).result_code(), kGoodsTooDear);
     white.resign();
-    EXPECT_EQ(int64_t{black.awaitResult().moneyMoved}, 800'000);
+    EXPECT_EQ(int64_t{black.awaitResult().moneyMoved}, 950'000) << "less the fee of the winner's membership";
     EXPECT_EQ(white.account().money().gold, 500'000 - playCost);
     black.leaveRoom();
     white.leaveRoom();
