@@ -340,10 +340,12 @@ TEST_F(PopupTest, AmongExtendedPopupsTheBackKeyGoesToTheUpperOne) {
         popup->setIsKeypad_closePopupEnabled(closes);
         popup->setPopupCloseActionType(None);
         popup->setCommandClickBackKey(note(name));
+        return popup;
     };
     add("below", -129, true);
     add("first served", -133, true);
-    add("stays", -129, false);
+    Witness stays{heard, "stays"};
+    add("replaced", -129, false)->setCommandClickBackKey(&stays, &Witness::hearKey);
     CCZ4Popup::s_bKeypad_allPopupEnabled = false;
     stage.pressBack();
     CCZ4Popup::s_bKeypad_allPopupEnabled = true;
@@ -371,13 +373,11 @@ TEST_F(PopupTest, AnExtendedPopupHasItsTrimmings) {
     ASSERT_EQ(effects.size(), 1u);
     EXPECT_TRUE(effects[0]->aniIsPlaying());
 
-    Witness end{heard, "end"}, key{heard, "key"};
+    Witness end{heard, "end"};
     popup->playEndTarget(&end, &Witness::hear);
     popup->m_uiSprite->playAnimation();
     popup->m_uiSprite->update(1);
-    popup->setCommandClickBackKey(&key, &Witness::hearKey);
-    stage.pressBack();
-    EXPECT_EQ(heard, (Log{"end", "key"}));
+    EXPECT_EQ(heard, Log{"end"});
 
     const CCZ4PopupEx* bare = CCZ4PopupEx::simplePopupForIngame(kFile, "trimmings", true, None);
     EXPECT_FALSE(bare->getUINode() || bare->getBackColorLayer());
