@@ -1,11 +1,17 @@
 // The client takes only a record's main line as right, so every problem and quiz must have exactly that solution.
 
 #include "SingletonPack.h"
+#include "mirel2d/base/Clock.h"
+#include "records/study/MyosuTodayItem.h"
+#include "room/board/BoardLayerThumbnail.h"
+#include "room/board/StoneObject.h"
 #include "rules/CKWBdRule.h"
+#include "state/ClientTime.h"
 #include "state/SpecMgr.h"
 #include "tests/study/Proofs.h"
 #include "tests/support/Stage.h"
 #include "z4/file/Z4FileUtils.h"
+#include "z4render/drawing/CCZ4ClippingLayer.h"
 
 #include <gtest/gtest.h>
 
@@ -131,6 +137,26 @@ TEST_F(Content, EveryProblemHasOneSolutionAndSaysItsAim) {
     }
     EXPECT_EQ(movesByLevel.size(), 3u);
     EXPECT_TRUE(std::ranges::is_sorted(movesByLevel)) << "each level asks for more reading";
+}
+
+TEST_F(Content, TheDaysBoardsShowAllTheirStones) {
+    GetClientTime()->Initialize(PCTime(2025, 6, 15, 12, 0, 0).GetSystemTime());
+    for (int day = 0; day < 6; ++day) {
+        stage.show(MyosuTodayItem::simpleUI());
+        const auto boards = Stage::findAll<BoardLayerThumbnail>();
+        EXPECT_EQ(boards.size(), 6u);
+        for (BoardLayerThumbnail* board : boards) {
+            const mirel2d::Rect shown =
+                dynamic_cast<CCZ4ClippingLayer&>(*board->getParent()).getWorldClippingRect();
+            const mirel2d::Vec2 corner = mirel2d::Vec2{12, 12} * board->getScale();
+            for (const StoneObject* stone : Stage::findAll<StoneObject>(board)) {
+                const mirel2d::Vec2 place = stone->convertToWorldSpace({});
+                EXPECT_TRUE(stone->GetColour() == STONE_EMPTY ||
+                            (shown.contains(place - corner) && shown.contains(place + corner)));
+            }
+        }
+        mirel2d::Clock::advance(kSecondsPerDay);
+    }
 }
 
 TEST_F(Content, EveryQuizHasOneSolutionAndEveryLessonPlaysThrough) {

@@ -16,7 +16,7 @@ namespace {
 
 /// Each slot has a rule board of its own from here on, which the next row takes over.
 constexpr int kFirstPreviewBoard = 10011;
-constexpr float kPreviewScale = 0.9f;
+constexpr float kPreviewScale = 0.7f;
 
 } // namespace
 
