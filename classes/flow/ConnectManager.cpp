@@ -21,6 +21,7 @@
 #include "platform_common/Protocol.h"
 #include "platform_common/RoomCodes.h"
 #include "platform_common/Waits.h"
+#include "ranking/notices/CommonPopup.h"
 #include "ranking/notices/NoticePopup.h"
 #include "room/RoomBase.h"
 #include "state/ClientChannelMgr.h"
@@ -112,8 +113,10 @@ void ConnectManager::RecvRefuseDestServerInfo(Utf8View text) {
     if (GameSystem()->FindPopup(kTagServerCheckTime))
         return;
     const BoxAnswer quit{GetSceneMgr(), &cSceneManager::EndProcessLogic};
-    GameSystem()->ShowMessageBoxCText(GetSceneMgr()->getCurScene(), text, kTagMessageBox, eCommonPopupKind::Basic,
-                                      eCommonPopupBtn::Confirm, quit, quit);
+    if (CommonPopup* box = GameSystem()->ShowMessageBoxText(GetSceneMgr()->getCurScene(), text)) {
+        box->SetOkBtnNotice(quit);
+        box->SetNoBtnNotice(quit);
+    }
 }
 
 // The login

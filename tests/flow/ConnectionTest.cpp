@@ -163,6 +163,9 @@ TEST_F(Connection, TheMastersRefusalEndsTheProgram) {
     refusal.set_msg(textBytes(u"All servers are full."));
     startWith(MsgId::REQ_MS_DESTSERVERINFO, {refusal});
     ASSERT_TRUE(comesToShow("All servers are full."));
+    const mirel2d::Rect opening = Stage::boundsOf(game.find("<btn>confirm"));
+    game.runFor(1, 0.1);
+    EXPECT_EQ(Stage::boundsOf(game.find("<btn>confirm")), opening) << "it fades in, and slides nowhere";
     press("<btn>confirm");
     EXPECT_TRUE(game.runUntil(hasQuit));
 }
