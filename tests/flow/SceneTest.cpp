@@ -100,13 +100,17 @@ TEST(Scenes, BannersTakeTurnsBelowTheNotchAndGoAway) {
     Stage stage;
     stage.setNotch(40);
     MsgInterfaceMgr()->ShowAlarmPopup(eAlarmType::RoomEnter, "Dolsori");
-    MsgInterfaceMgr()->ShowAlarmPopup(eAlarmType::None, "The server shuts down in 10 minutes.");
-    MsgInterfaceMgr()->ShowPolicyAlarmPopup("You will get no more notifications.");
+    const std::string twoLines = "You will get no more notifications about your games, your bets and your friends.";
+    MsgInterfaceMgr()->ShowAlarmPopup(eAlarmType::None, twoLines);
+    MsgInterfaceMgr()->ShowPolicyAlarmPopup(twoLines);
     stage.runFor(2, 0.25);
     EXPECT_THAT(bannersInView(840), testing::ElementsAre("Joined: Dolsori"));
     stage.picture().save("flow_banner");
     stage.runFor(4, 0.25);
     EXPECT_EQ(bannersInView(840).size(), 2u);
+    stage.shot("flow_banner_two_lines");
+    const auto banners = Stage::findAll<CCZ4Font>();
+    EXPECT_EQ(banners.back()->getTextBounding().size.height, banners.front()->getTextBounding().size.height);
     stage.runFor(3, 0.25);
     EXPECT_TRUE(BaseZ4Popup::s_listOpenBasePopup.empty());
 }
