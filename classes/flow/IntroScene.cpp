@@ -47,14 +47,15 @@ void IntroScene::StartScene() {
     getRoot()->addChild(ground);
 
     auto* logo = CCZ4Sprite::spriteMultiSceneWithFile("spr/IntroBack2.z4spr", "CI");
+    after(kLogoDelaySeconds, [logo] {
+        if (logo)
+            logo->playAnimation();
+        ZeviPlaySound(kSoundIntro);
+    });
     if (!logo)
         return EndIntro(nullptr);
     logo->playEndTarget(this, &IntroScene::EndIntro);
     getRoot()->addChild(logo);
-    after(kLogoDelaySeconds, [logo] {
-        logo->playAnimation();
-        ZeviPlaySound(kSoundIntro);
-    });
     logo->runAction(Sequence::create({DelayTime::create(kLogoDelaySeconds + kLongestLogoSeconds),
                                       CallFunc::create([this, logo] { EndIntro(logo); })}));
 }

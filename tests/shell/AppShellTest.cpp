@@ -22,6 +22,7 @@
 #include "state/PlayerMgr.h"
 #include "state/RoomDataMgr.h"
 #include "state/SoundMgr.h"
+#include "tests/support/HeardSounds.h"
 #include "tests/support/LogCapture.h"
 #include "tests/support/Stage.h"
 #include "text/cStringTable.h"
@@ -88,11 +89,12 @@ TEST(Launch, ShowsTheLogoAndCanBeRepeatedInOneProcess) {
 
 TEST(Launch, ReadsPatchedFilesFirstAndGoesOnWhenTheyAreBroken) {
     const LogCapture log;
+    HeardSounds sounds;
     Stage stage({.strict = false, .beforeLaunch = [](const TempDir& home) {
                      const std::string patches =
                          "patch/" + cZoneManager::sharedClass()->getPatchFolder() + "/current/files/";
                      home.write(patches + "data_client/ADD_ALL", "not a string table");
-                     home.write(patches + "spr/IntroBack2.z4spr", "{");
+                     home.write(patches + "spr/IntroBack2.z4spr", "{}");
                      home.write("settings.ini", "\xFF\xFE broken");
                  }});
     std::vector<std::string> lines = log.lines();
@@ -101,6 +103,8 @@ TEST(Launch, ReadsPatchedFilesFirstAndGoesOnWhenTheyAreBroken) {
     EXPECT_EQ(GetSceneMgr()->getCurSceneEnum(), SCENE_INTRO);
     EXPECT_EQ(std::filesystem::file_size(mirel2d::FileUtils::fullPathForFilename("data_client/ADD_ALL")),
               std::strlen("not a string table"));
+    stage.runFor(0.5, 0.1);
+    EXPECT_THAT(sounds.take(), ElementsAre("IntroQuarvelin")) << "without the logo";
 }
 
 TEST(Launch, FailsWithoutAViewAndLeavesNothingBehind) {
