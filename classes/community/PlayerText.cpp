@@ -36,7 +36,8 @@ void showNewestChatRows(CCZ4ScrollLayer* list) {
     constexpr int kMostRows = 20;
     while (list->getItemCount() > kMostRows)
         list->removeItemByIndex(0);
-    list->scrollTo(1, 0);
+    // A list that shows all of its rows rests at its start.
+    list->scrollTo(list->getIsScrollLock() ? 0 : 1, 0);
 }
 
 void showWhetherEmpty(CCZ4UILayer* layer, const CCZ4ScrollLayer* list) {

@@ -7,6 +7,7 @@
 #include "server/house/HousePlayers.h"
 #include "state/PlayerMgr.h"
 #include "tests/community/CommunityJourney.h"
+#include "z4render/scroll/CCZ4ScrollBar.h"
 
 using namespace ProtoMSG;
 
@@ -144,6 +145,7 @@ TEST_F(Friends, AChatIsAskedForHeldReportedAndEndedByThePartner) {
     EXPECT_TRUE(shows("질병신고, 씨발아, 솜씨발휘")) << "harmless";
     EXPECT_FALSE(shows("fuck"));
     EXPECT_EQ(rowsOf("<scroll>chat_list"), 8);
+    EXPECT_TRUE(findAll<CCZ4ScrollBar>(CommunityChatPopup::s_instance).empty());
     view().setSoftKeyboardHeight(400);
     rest();
     EXPECT_GE(boundsOf(find("<input>send_box")).minY(), 400);

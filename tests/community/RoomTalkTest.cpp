@@ -7,9 +7,11 @@
 #include "facade/GameSystemMgr.h"
 #include "flow/ConnectManager.h"
 #include "lobby/matching/PlayPopupEx.h"
+#include "mirel2d/input/Wheel.h"
 #include "room/RoomBase.h"
 #include "server/accounts/Accounts.h"
 #include "tests/community/CommunityJourney.h"
+#include "z4render/scroll/CCZ4ScrollBar.h"
 
 using namespace ProtoMSG;
 
@@ -39,11 +41,13 @@ struct RoomTalk : CommunityJourney {
         const auto lists = findAll<CCZ4ScrollLayer>(RoomReportPopup::s_instance);
         choose(find("<btn>sel_btn", lists.at(0)->getItemByIndex(row)));
     }
+    static CCZ4ScrollLayer& chatList() { return dynamic_cast<CCZ4ScrollLayer&>(*find("<scroll>chat_list")); }
+    static mirel2d::Rect listShown() { return chatList().getWorldClippingRect(); }
+    static mirel2d::Rect linesShown() { return boundsOf(chatList().getContainer()); }
     /// The letters of the chat's rows, without the spaces.
     static std::string lettersShown() {
         std::string letters;
-        for (mirel2d::Node* row :
-             dynamic_cast<CCZ4ScrollLayer&>(*find("<scroll>chat_list")).getContainer()->getChildren()) {
+        for (mirel2d::Node* row : chatList().getContainer()->getChildren()) {
             auto* label = dynamic_cast<CCZ4UILayer&>(*row).getControlAs<CCZ4FontEx>("<text>text");
             EXPECT_LE(label->getTextBounding().size.width, label->getContentSize().width);
             letters += label->getStyleFont().getLetters().text(0, INT_MAX - 1);
@@ -69,6 +73,11 @@ TEST_F(RoomTalk, LinesAreCountedWhileUnreadAndWrappedWithoutLoss) {
     EXPECT_GE(boundsOf(find("<input>text1")).minY(), 400);
     view().setSoftKeyboardHeight(0);
     rest();
+    const mirel2d::Rect fewLines = linesShown();
+    tap(listShown().center());
+    rest();
+    EXPECT_EQ(linesShown(), fewLines);
+    EXPECT_GE(fewLines.minY(), listShown().minY());
     const std::string rank = GameSystemMgr::RankText(account().rank);
     std::string expected =
         "Dolsori(" + rank + ")>Have a good game. I have been studying the three-three invasion all week." +
@@ -81,6 +90,10 @@ TEST_F(RoomTalk, LinesAreCountedWhileUnreadAndWrappedWithoutLoss) {
         say(kHostileText + "</style>" + std::string(line * 9, line % 2 ? '\n' : 'W'));
     runFor(1);
     shot("room_chat_hostile");
+    EXPECT_NEAR(linesShown().minY() - listShown().minY(), 20, 0.1) << "below the newest line";
+    mirel2d::Wheel{listShown().center(), -10000}.dispatch();
+    EXPECT_NEAR(listShown().maxY() - linesShown().maxY(), 20, 0.1) << "above the oldest";
+    EXPECT_TRUE(findAll<CCZ4ScrollBar>(RoomChatPopup::GetInstance()).empty());
     EXPECT_EQ(rowsOf("<scroll>chat_list"), 20);
     EXPECT_EQ(GameSystem()->FindActiveRoom()->GetChatDataList()->GetItemCount(), 30);
     EXPECT_FALSE(hasLinks());

@@ -35,6 +35,13 @@ TEST_P(ScrollTest, TheWheelReadsOnAndBackBetweenTheEnds) {
         Wheel{at(100), static_cast<float>(distance)}.dispatch();
         EXPECT_EQ(scrolled(), place);
     }
+
+    show(8, 20);
+    for (const auto& [distance, place] :
+         {std::pair{5, 5}, {1000, vertical() ? 420 : 400}, {-5, 395}, {-1000, -20}}) {
+        Wheel{at(100), static_cast<float>(distance)}.dispatch();
+        EXPECT_EQ(scrolled(), place) << "the gap at an end holds no short turn back";
+    }
 }
 
 TEST_P(ScrollTest, AFlingGlidesOnUntilAFingerCatchesIt) {

@@ -14,6 +14,7 @@
 #include "ui/ShownName.h"
 #include "ui/layer/ResizableLayerEx.h"
 #include "z4render/node/CCZ4Node.h"
+#include "z4render/scroll/CCZ4ScrollBar.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"
 
 using namespace mirel2d;
@@ -76,6 +77,7 @@ bool CommunityChatPopup::InitPopup(int chatRoomIndex, int ownIndex,
         return false;
     getUINode()->addChild(m_sendBar, kAboveTheList);
     m_listRect = m_list->getClippingRect();
+    m_list->getScrollBar()->setVisible(false);
 
     m_users = participants;
     m_line.chatRoomIndex = chatRoomIndex;

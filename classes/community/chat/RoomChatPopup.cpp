@@ -14,6 +14,7 @@
 #include "ui/ButtonTable.h"
 #include "ui/Making.h"
 #include "z4/text/Z4StringConvert.h"
+#include "z4render/scroll/CCZ4ScrollBar.h"
 #include "z4render/scroll/CCZ4ScrollLayer.h"
 
 using namespace mirel2d;
@@ -25,6 +26,8 @@ constexpr char kBeside[] = "<btn>room_chat_close_back";
 constexpr float kChatHiddenY = -250;
 constexpr float kChatSlideSeconds = 0.5f;
 constexpr int kChatSlideTag = 1;
+/// Before the oldest line and after the newest.
+constexpr int kRoomAtTheEnds = 20;
 
 /// A range of the letters as mark-up again, each in its own colour.
 std::string markUpOf(const cLetterList& letters, const cStyleList& styles, int first, int last) {
@@ -51,6 +54,8 @@ bool RoomChatPopup::InitPopup(const RoomChatDataList& history) {
     m_list = getControlAs<CCZ4ScrollLayer>("<scroll>chat_list");
     if (!m_list)
         return false;
+    m_list->setGapOffSet(kRoomAtTheEnds);
+    m_list->getScrollBar()->setVisible(false);
     m_entry.LieOver(this, "<text>text1", history.draft, [](const std::string& line) {
         GetPacketProcessMan()->SP_SV_ROOM_CHATDATA(GameSystem()->GetActiveRoomNum(),
                                                    Z4StringConvert::Utf8ToUtf16(line));

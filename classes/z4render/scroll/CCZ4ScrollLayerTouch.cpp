@@ -160,7 +160,14 @@ bool CCZ4ScrollLayer::scrollByWheel(const Wheel& wheel) {
     if (!isTouchEnabled() || !m_touchEnable || m_scrollLocked || isAutoScrolling() || !isVisibleInTree() ||
         CCZ4Popup::isUnderModalPopup(this) || !getClippingRect().contains(convertToNodeSpace(wheel.location)))
         return false;
-    moveScrollContainerPos(m_axis.of(m_axis.onwards(-wheel.distance)));
+    // A short way back would end in the gap at an end, from where the list returns; so it begins behind the gap.
+    float way = m_axis.of(m_axis.onwards(-wheel.distance));
+    const float place = m_axis.of(m_container->getPosition());
+    if (way < 0 && showsLowEnd(place))
+        way += m_axis.low(getClippingRect()) - place;
+    else if (way > 0 && showsHighEnd(place))
+        way += m_axis.high(getClippingRect()) - place - contentLength();
+    moveScrollContainerPos(way);
     checkScroll(true); // a list that has come to its end may fetch more
     return true;
 }
