@@ -151,7 +151,9 @@ TEST_F(BoardView, TriesMovesOnACopyAndNumbersThemFromOne) {
     EXPECT_EQ(at(3, 15).GetColour(), STONE_EMPTY);
     EXPECT_FALSE(board.IsEnableShowCount());
 
+    const int stones = board.GetStoneLayer()->getChildrenCount();
     stage.press(crossing({5, 5}));
+    EXPECT_EQ(board.GetStoneLayer()->getChildrenCount(), stones + 1) << "no marker around it";
     stage.moveTo(crossing({9, 9}));
     stage.press(crossing({0, 18}), 1);
     stage.release(1);

@@ -228,7 +228,8 @@ bool BoardLayerBase::aimAt(tagPOINTTTYPE point, int colour) {
     if (isOccupied(point) || !isPlayer(colour))
         return false;
     m_targetStone = putUnplayedStone(colour, point);
-    m_targetMarker = putOverStones(StoneObject::picture(StoneObject::targetSheet(m_geometry)), point);
+    if (marksTarget())
+        m_targetMarker = putOverStones(StoneObject::picture(StoneObject::targetSheet(m_geometry)), point);
     m_lines->setAimed(point);
     GameSystem()->SetTargetPoint(point);
     return true;

@@ -126,6 +126,8 @@ protected:
     bool isOccupied(tagPOINTTTYPE point) const;
     /// Shows the translucent stone there, or hides it and gives false when the point is occupied.
     bool aimAt(tagPOINTTTYPE point, int colour);
+    /// Whether a marker lies around that stone.
+    virtual bool marksTarget() const { return true; }
 
     tagPOINTTTYPE m_point = kNoBoardPoint;
 

@@ -25,6 +25,7 @@ protected:
     void touchMoved(mirel2d::Vec2 place) override;
     void touchLifted(mirel2d::Vec2 place) override;
     void touchOver() override { HideTarget(true); }
+    bool marksTarget() const override { return false; }
     /// The player's own stones count from 1.
     int shownNumber(int moveNumber) const override;
 
