@@ -1,6 +1,7 @@
 #include "ui/TextEntry.h"
 
 #include "TextFormat.h"
+#include "mirel2d/base/Missing.h"
 #include "text/cStringTable.h"
 #include "z4/text/Z4StringConvert.h"
 #include "z4render/layer/CCZ4UILayer.h"
@@ -54,6 +55,8 @@ int cutToMessage(CTextFieldTTFExt& label, int limit) {
 
 TextEntry TextEntry::over(CCZ4UILayer* screen, const char* labelName, const TextEntryOptions& options) {
     auto* model = screen->getControlAs<CCZ4Font>(labelName);
+    if (!model && screen->hasControl(labelName))
+        reportMissing("label", std::string(labelName) + " of " + screen->getMultiSceneName());
     CTextFieldTTFExt* label = model ? makeEntryLabel(*model, options) : nullptr;
     if (!label)
         return {};

@@ -7,6 +7,7 @@
 #include "tests/support/ScreenFlaws.h"
 #include "tests/support/Stage.h"
 #include "text/cStringTable.h"
+#include "ui/TextEntry.h"
 #include "ui/layer/CCZ4UILayerEx.h"
 #include "z4render/CCZ4AudioHelper.h"
 
@@ -29,6 +30,7 @@ TEST(StrictStage, FailsATestForWhateverIsMissing) {
     EXPECT_NONFATAL_FAILURE(CCZ4UILayerEx::simpleUI("spr/none.z4spr", "any"), "art file: spr/none.z4spr");
     EXPECT_NONFATAL_FAILURE(flawed("none"), "none in spr/flawed.z4spr");
     EXPECT_NONFATAL_FAILURE(flawed("sound")->getControl("<btn>none"), "control: <btn>none of sound");
+    EXPECT_NONFATAL_FAILURE(TextEntry::over(flawed("sound"), "<btn>ok", {}), "label: <btn>ok of sound");
     EXPECT_NONFATAL_FAILURE(cStringTable::sharedClass()->getText("IDS_NONE"), "IDS_NONE");
     EXPECT_NONFATAL_FAILURE(flawed("untranslated"), "IDS_NO_SUCH");
     EXPECT_NONFATAL_FAILURE(CCZ4AudioHelper::sharedHelper()->playEffect("Sound/none.wav", false, 1, 1), "none.wav");
