@@ -111,7 +111,7 @@ Outcome Outcome::of(const Game& game) {
         const int64_t stake = verdict == Verdict::Loss ? game.terms().stake : 0;
         side.loss = stake + std::min(game.terms().costFor(player), player.money().gold - stake);
         if (verdict == Verdict::Win && game.terms().kind == GameKind::Graded &&
-            game.moveCount() >= kLeastMovesForBonus && outcome.earned)
+            game.moveCount() >= kLeastMovesForBonus)
             side.gain = benefitsOf(player.premiumCode).matchBonus[0];
         if (verdict == Verdict::Loss)
             outcome.winnings = stake - stake * benefitsOf(game.player(winner).premiumCode).feePercent / 100;

@@ -141,7 +141,7 @@ TEST_F(Content, EveryProblemHasOneSolutionAndSaysItsAim) {
 
 TEST_F(Content, TheDaysBoardsShowAllTheirStones) {
     GetClientTime()->Initialize(PCTime(2025, 6, 15, 12, 0, 0).GetSystemTime());
-    for (int day = 0; day < 6; ++day) {
+    for (int day = 0; day < 6; ++day) { // two a day: all twelve of each level
         stage.show(MyosuTodayItem::simpleUI());
         const auto boards = Stage::findAll<BoardLayerThumbnail>();
         EXPECT_EQ(boards.size(), 6u);
