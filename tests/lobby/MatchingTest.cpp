@@ -384,6 +384,9 @@ TEST_F(Matching, WaitingUsersComeInPagesAndCanBeFoundAndInvited) {
 TEST_F(Matching, TheSearchBoxAndTheWaitWorkOnTheirOwn) {
     hearUsers({user(2, "#GG_Anna")});
     add(UserSearchPopup::createPopup());
+    tapAndWait("<btn>close");
+    EXPECT_TRUE(findAll<UserSearchPopup>().empty());
+    add(UserSearchPopup::createPopup());
     shot("players_find");
     tap("<input>info1");
     type("ANN");

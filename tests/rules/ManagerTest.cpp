@@ -146,6 +146,8 @@ TEST_F(Manager, APositionIsSetUpPlayedAndCounted) {
     EXPECT_EQ(drawn(5, [&](int x, int y) { return "d."[safeties[x][y]]; }),
               (Rows{"....d", ".....", ".....", ".....", "....."}));
     EXPECT_EQ(stored, safeties);
+    EXPECT_EQ(std::pair(boards.Who(kRoom, 4, 0), boards.Safety(kRoom, 4, 0)),
+              std::pair(+owners[4][0], +SAFETY_DEAD));
 
     boards.CountHouseOff(kRoom);
     EXPECT_EQ(scores(), std::pair(2, 1));
