@@ -11,8 +11,6 @@ namespace server {
 namespace {
 
 constexpr double kHouseAnswerSeconds = 1;
-/// The person's client must have reached the room.
-constexpr double kHouseProposalSeconds = 2;
 constexpr double kIdleLobbySeconds = 120;
 
 } // namespace
@@ -76,8 +74,7 @@ void HouseManners::propose(Room& room) {
     rule.boardLineIndex = static_cast<uint8_t>(terms.linesIndex());
     rule.hasKomi = terms.isEven();
     rule.handicapIndex = static_cast<uint8_t>(terms.isEven() ? 0 : std::max(terms.handicap, 1));
-    soon(*room.seats[1], kHouseProposalSeconds,
-         [this, &player, challenge] { m_challenges.challenge(player, challenge); });
+    m_challenges.challenge(player, challenge);
 }
 
 Account* HouseManners::freePlayerFor(const Account& person) const {

@@ -16,8 +16,6 @@ namespace {
 /// How long a direct match waits for a person: hardly at all where there is none.
 constexpr double kWaitAloneSeconds = 0.8;
 constexpr double kWaitInCompanySeconds = 3;
-/// For the clients to reach the room.
-constexpr double kStartSeconds = 1;
 
 template <class Message>
 void sendRefusalAs(const Matching::Invitation& invitation, int reason) {
@@ -60,7 +58,6 @@ Matching::Matching(Server& server)
     server.service<SignIn>().signedOut.subscribe([this](Account& player) { withdraw(player); });
     server.service<Channels>().moved.subscribe([this](Account& player) { withdraw(player); });
     m_rooms.entered.subscribe([this](Room&, Account& player) { withdraw(player); });
-    m_rooms.closing.subscribe([this](Room& room) { m_starts.erase(&room); });
 }
 
 void Matching::answerInvitations() {
@@ -291,11 +288,7 @@ void Matching::openMatch(Account& owner, Account& opponent, MatchBoard board, in
         room.send(roomNews<MSG_SV_NINE_LINE_ACTROOM>(room));
     else
         room.send(roomNews<MSG_SV_ACTROOM_AUTO_MATCHING>(room));
-    m_starts[&room] = m_server.timers().after(kStartSeconds, [this, &room] { startMatch(room); });
-}
-
-void Matching::startMatch(Room& room) {
-    if (!room.game && m_games.canStart(room, room.terms))
+    if (m_games.canStart(room, room.terms))
         m_games.start(room, m_games.usualBlack(room));
 }
 

@@ -70,7 +70,6 @@ private:
     Room& openRoom(Account& owner, Account& opponent);
     void openForTerms(Account& inviter, Account& opponent);
     void openMatch(Account& owner, Account& opponent, MatchBoard board, int64_t stake);
-    void startMatch(Room& room);
     template <class Message>
     Message roomNews(const Room& room) const;
 
@@ -82,7 +81,6 @@ private:
     Lobby& m_lobby;
     std::list<Invitation> m_invitations;
     std::map<int64_t, Search> m_searches; ///< By account key, so that the order is the same in every run.
-    std::map<const Room*, Timer> m_starts;
 };
 
 } // namespace server

@@ -73,6 +73,7 @@ TEST_P(QuickRoads, APersonAloneIsAtTheBoardInTwoTapsAndFiveSeconds) {
     tap("<btn>matching_menu");
     tap(button);
     ASSERT_TRUE(within(5, isPlaying));
+    rest(); // the lobby sends its last message once it has faded out
     EXPECT_EQ(withdrawn, std::vector<int>{lines == 9 ? kMatchNine : kMatchNineteen}) << "by the lobby, once";
     EXPECT_EQ(GameSystem()->FindActiveRoom()->GetBoardLines(), lines);
 }
