@@ -116,7 +116,7 @@ TEST_F(StartUp, WhileAnotherGamePatchesItSaysThatItWaits) {
 
 TEST_F(StartUp, NoPatchKeepsOutTheNextOneWithItsArt) {
     std::string logo = Z4FileUtils::GetFileData("spr/IntroBack2.z4spr").value();
-    logo.replace(logo.find("2000"), 4, "3600000"); // an hour
+    logo.replace(logo.find("1450"), 4, "3600000"); // an hour
     const std::string boxWithoutButtons = R"({"multiScenes":{"basic_popup":{"size":[432,200],"tracks":[]}}})";
     takePatch(patches(), 2, {{"spr/IntroBack2.z4spr", logo}, {"spr/basic_popup.z4spr", boxWithoutButtons}});
     serveDocument("PatchInfo.json", {kOnePatch});
