@@ -35,9 +35,10 @@ std::string nameOf(const server::Frame& frame) {
 Relay::Relay() : m_master(secondAddressOfThisProcess(), kMasterPort) {}
 
 void Relay::standBefore(server::Server& server) const {
-    server.service<server::Files>().serve(std::string(server::Files::kVersionFolder) + "Real.ServerState.json",
-                                          R"({"ServerList":[{"ServerCode":"q9orvun","MasterIP":")" +
-                                              m_master.address() + R"("}]})");
+    std::string name(server::Files::kVersionFolder);
+    name += "Real.ServerState.json"; // in one statement, GCC 12 takes this for an overflow
+    server.service<server::Files>().serve(name, R"({"ServerList":[{"ServerCode":"q9orvun","MasterIP":")" +
+                                                    m_master.address() + R"("}]})");
 }
 
 JourneyOptions Relay::between(JourneyOptions options) {
