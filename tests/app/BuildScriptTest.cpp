@@ -10,6 +10,7 @@ namespace {
 /// In place of what the script calls. Nothing is built, and no disk is waited for.
 constexpr char kStandIns[] = R"(
 cmake() {
+    readlink build/test/begun | grep -qxf /proc/sys/kernel/random/boot_id || echo "not marked as begun"
     [ "$1" = --preset ] || return 0
     echo "begins anew"
     mkdir build/test/data

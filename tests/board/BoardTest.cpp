@@ -225,4 +225,9 @@ TEST_F(BoardView, LetsALessonsVariationPlayOutAsAFailure) {
     EXPECT_EQ(board.Chacksu(), board.kRight) << "the main line is the lesson's again";
     board.UpdateNext();
     EXPECT_EQ(board.GetState(), board.kSolved);
+
+    board.MoveN(0);
+    board.SetInteractive(false);
+    stage.drag(crossing({9, 9}), crossing({12, 9}));
+    EXPECT_EQ(GetRuleMgr()->GetCurrMove(RULEBOARD_STUDY), 1) << "one step, however far the finger slides";
 }

@@ -305,7 +305,8 @@ TEST_F(WindowTest, TheWheelTurnsWhereThePointerIsUnlessAFingerIsDown) {
     const Vec2 pixel = Director::getInstance()->glToDeviceScreen(kMiddle);
     turn.wheel.mouseX = static_cast<int>(pixel.x);
     turn.wheel.mouseY = static_cast<int>(pixel.y);
-    turn.wheel.preciseY = -1.5f;
+    turn.wheel.preciseX = 0.25f;
+    turn.wheel.preciseY = -1.25f;
     happen({turn, finger(SDL_FINGERDOWN, kBesideEverything), turn});
     ASSERT_EQ(turns.size(), 1u);
     EXPECT_LT((turns[0].location - kMiddle).length(), 1);

@@ -266,6 +266,8 @@ TEST(Buffers, TheStreamTakesAllOrNothing) {
     EXPECT_EQ(stream.GetData(out.data(), 6), 5);
     EXPECT_EQ(out, "cdefg.");
     EXPECT_EQ(stream.PeekData(), "");
+    stream.AddData("hijkl", 5);
+    EXPECT_EQ(stream.GetData(out.data(), 5), 5);
 }
 
 TEST(Buffers, AUnitKeepsWhatFitsItsNewSize) {

@@ -178,8 +178,8 @@ TEST_F(ScrollText, ALoopShowsTheSamePictureAfterEveryRound) {
                 box->IsVerticalMode() ? box->verticalScroll(round.y / 16) : box->horizontalScroll(round.x / 16);
             EXPECT_LT(stage.picture().differenceFrom(first), 0.0001);
         }
-        box->resetPostion(0, true, 25);
-        EXPECT_EQ(box->getLocalPosition(), box->IsVerticalMode() ? Vec2(0, 25) : Vec2(25, 0));
+        box->resetPostion(10, true, 25);
+        EXPECT_EQ(box->getLocalPosition(), box->IsVerticalMode() ? Vec2(10, 25) : Vec2(25, 10));
         box->resetPostion(0, false, 25);
         EXPECT_EQ(stage.picture().differenceFrom(first), 0);
     }
@@ -299,11 +299,13 @@ TEST_F(ScrollText, ALinkIsTappedWhereItHasMovedToButNotOutsideTheWindowOrInADrag
     show("auto, speed:0, dir:u", kColumn,
          lines(10) + "\n<tooltip=https://example.org>Rules</tooltip>\n" + lines(10));
     CCZ4FontEx* copy = box->getSecondFont();
-    for (const auto& [y, expected] : {std::pair{kColumn.minY() - 4, 0}, {450.f, 1}}) {
-        copy->setPositionY(copy->getPositionY() + y -
+    const std::pair<Vec2, int> places[] = {
+        {{laidOut.x, kColumn.minY() - 4}, 0}, {{laidOut.x, 450}, 1}, {{kColumn.minX() - 3, 450}, 1}};
+    for (const auto& [place, expected] : places) {
+        copy->setPositionY(copy->getPositionY() + place.y -
                            copy->convertToWorldSpace(copy->getHyperLinks()[0].rect.center()).y);
         taps = 0;
-        stage.tap({laidOut.x, y});
-        EXPECT_EQ(taps, expected) << "in the copy that follows, at " << y;
+        stage.tap(place);
+        EXPECT_EQ(taps, expected) << "in the copy that follows, at " << place.x << ", " << place.y;
     }
 }

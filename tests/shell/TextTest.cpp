@@ -175,7 +175,7 @@ TEST(WString, TellsKoreanFromJapaneseLetters) {
 }
 
 TEST(UTF8Text, MeasuresSplitsAndTrims) {
-    for (const auto& [text, bytes] : {std::pair{"\x80", 1}, {"é", 2}, {"바", 3}, {"😀", 4}})
+    for (const auto& [text, bytes] : {std::pair{"\x80", 1}, {"é", 2}, {"ก", 3}, {"바", 3}, {"😀", 4}})
         EXPECT_EQ(GetUTF8CharByte(text), bytes) << text;
     EXPECT_TRUE(UTF8IsSpace(" a") && !UTF8IsSpace("a ") && !UTF8IsSpace(""));
 

@@ -212,6 +212,7 @@ TEST_F(Spine, EmptyAnimationsLeadBackSlowlyAndClearedTracksAtOnce) {
         {"once it has ended", [&] { arm->addEmptyAnimation(0, 0.4f, 0); }, kHalfway},
         {"all tracks, as the node mixes", [&] { arm->setEmptyAnimations(-1); }, kHalfway},
         {"a cleared track", [&] { arm->clearTrack(0); }, kFlat},
+        {"another cleared track", [&] { arm->setEmptyAnimation(1, 0), arm->clearTrack(1); }, kRaised},
         {"no tracks", [&] { arm->clearTracks(); }, kFlat},
     };
     for (const auto& [what, act, expected] : cases) {

@@ -46,6 +46,7 @@ TEST_P(TimeTest, CalendarFieldsAreThoseOfTheGamesZone) {
     EXPECT_EQ(time.GetTime(), 5);
     EXPECT_TRUE(PCTime::IsValidTime(evening));
     EXPECT_TRUE(PCTime::IsValidTime(2024, 2, 31, 0, 0, 0));
+    EXPECT_FALSE(PCTime::IsValidTime(2024, 2, 31, 24, 0, 0));
     EXPECT_FALSE(PCTime::IsValidTime(1969, 12, 31, 23, 59, 59));
     const auto parts = [](PCTimeSpan span) {
         return std::tuple(span.GetDays(), span.GetHour(), span.GetMin(), span.GetSec());

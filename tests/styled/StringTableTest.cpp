@@ -104,7 +104,10 @@ TEST_F(StringTableTest, ToolsConvertCompareAndWriteStylesAndCheckIds) {
     _StringTableStyle style{{9, 9, 9, 9}, 9, {9, 9, 9, 9}, {9, 9}};
     copyFromConvertStyle(style, converted);
     EXPECT_TRUE(style.compare({}));
-    converted.outlineOn = converted.shadowOn = true;
+    converted.outlineOn = true;
+    copyFromConvertStyle(style, converted);
+    EXPECT_TRUE(style.compare({.outlineColor = {1, 2, 3, 4}, .outlineWidth = 0.5f}));
+    converted.shadowOn = true;
     copyFromConvertStyle(style, converted);
     std::ostringstream file;
     style.writeTo(file);

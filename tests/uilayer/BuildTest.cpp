@@ -87,10 +87,11 @@ TEST_F(Build, AnotherMultiSceneMovesTheControlsOfTheSameNames) {
     const CCZ4UILayer* nudge = CCZ4UILayer::simpleUI(kFile, "nudge");
     EXPECT_FALSE(nudge->getTrackAction("", true) || nudge->getTrackAction("absent", true));
     Node* node = Node::create();
+    node->setPosition(5, 7);
     node->runAction(nudge->getTrackAction("<scene>half", true));
     stage.add(node);
     stage.runFor(0.2);
-    EXPECT_EQ(node->getPosition(), (Vec2{30, 0}));
+    EXPECT_EQ(node->getPosition(), (Vec2{35, 7}));
 }
 
 TEST_F(Build, MetaTracksHideLoopAndDelay) {

@@ -109,7 +109,7 @@ TEST_F(Helpers, NewRadiansShowOnlyOnceThePerspectiveIsRebuilt) {
     EXPECT_EQ(std::pair(node->getRadian().x, node->getRadian().y), std::pair(1.f, 1.f))
         << "all of it in each frame";
 
-    node->setRotate(0, 0, 180, 60);
+    node->setRotate(90, 0, 180, 60);
     EXPECT_NEAR(project({0.5f, 0}).x, -unturned.x, 0.001) << "degrees come with a perspective";
     node->setRadian(0, 0, 0);
     node->setFovy(60);
