@@ -106,7 +106,7 @@ TEST_F(StringTableTest, ToolsConvertCompareAndWriteStylesAndCheckIds) {
     EXPECT_TRUE(style.compare({}));
     converted.outlineOn = true;
     copyFromConvertStyle(style, converted);
-    EXPECT_TRUE(style.compare({.outlineColor = {1, 2, 3, 4}, .outlineWidth = 0.5f}));
+    EXPECT_TRUE(style.compare({{1, 2, 3, 4}, 0.5f, {0, 0, 0, 0}, {0, 0}}));
     converted.shadowOn = true;
     copyFromConvertStyle(style, converted);
     std::ostringstream file;
